@@ -44,20 +44,16 @@ test.each([
   expect(cleanRichText(html)).toBe(clean)
 })
 
-test('refuses what no browser could lay out, but not what only leaves its tags open', () => {
-  const cells = '<td colspan=1000 rowspan=9999>'.repeat(100)
-  // A browser opens each of them anew in every paragraph.
-  const bold = Array.from({ length: 190 }, (_, index) => `<b title="${index}">`).join('')
-  const reopened = `<p>${bold}${'<p>a</p>'.repeat(800)}`
-  for (const html of ['<b>'.repeat(10_000), `<table><tr>${cells}${'<tr><td>'.repeat(800)}</table>`, reopened]) {
-    expect(() => cleanRichText(html)).toThrow('error.invalid.request')
-  }
-  const formula = (length: number) => `<span class="mathquill-embedded-latex">${'x'.repeat(length)}</span>`
-  expect(() => cleanRichText(`<p>${formula(900).repeat(30)}</p>`)).toThrow('error.invalid.request')
-  // Pages show it as it is written.
-  expect(cleanRichText(formula(30_000))).toBe(formula(30_000))
+const rowsOf = (count: number) => `<tr>${'<td><p><strong>1.50</strong></p></td>'.repeat(10)}</tr>`.repeat(count)
+
+test('takes a table of 400 rows in bold, and refuses only what takes endlessly to clean', () => {
+  const table = `<table><tbody>${rowsOf(400)}</tbody></table>`
+  expect(cleanRichText(table)).toBe(table)
+  expect(() => cleanRichText(`<table><tbody>${rowsOf(1000)}</tbody></table>`)).toThrow('error.request.too.large')
+})
+
+test('leaves the words of what lies within endless others, and bounds the places of a cell', () => {
+  const deep = cleanRichText(`${'<b>'.repeat(10_000)}Rain`)
+  expect([deep.match(/<b>/g)!.length, deep.includes('Rain')]).toEqual([200, true])
   expect(cleanRichText('<table><tr><td colspan="1000">a</td></tr></table>')).toContain('colspan="100"')
-  expect(cleanRichText('<p>a<br>'.repeat(500))).toBe('<p>a<br /></p>'.repeat(500))
-  const allBold = `<b><i>${'<p>a</p>'.repeat(5000)}</i></b>`
-  expect(cleanRichText(allBold)).toBe(allBold)
 })

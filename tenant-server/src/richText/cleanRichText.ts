@@ -1,11 +1,10 @@
 import sanitizeHtml from 'sanitize-html'
 import { cutTowers } from '#foundation/richText/cutTowers.ts'
-import { FORMULA_CLASS, KEPT_TAGS, keptValue, PROMPT_CLASS } from '#foundation/richText/keptMarkup.ts'
-import { LayoutWork } from '#foundation/richText/LayoutWork.ts'
+import { KEPT_TAGS, keptValue, PROMPT_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { refusal } from '../http/refusal.ts'
 
 /** Tags and named signs, whose number decides how long cleaning takes. A book of two hundred pages has fewer. */
-const MOST_MARKS = 20_000
+const MOST_MARKS = 60_000
 
 const PROMPT_ATTRIBUTES = 'value placeholder size readonly disabled autocomplete autocorrect autocapitalize spellcheck'
 const CELL = ['colspan', 'rowspan', 'scope', 'align', 'valign', 'width', 'height']
@@ -41,6 +40,9 @@ const OPTIONS: sanitizeHtml.IOptions = {
   allowedSchemes: ['http', 'https', 'mailto'],
   allowedSchemesByTag: { img: ['http', 'https', 'data'], audio: ['http', 'https'], source: ['http', 'https'] },
   allowProtocolRelative: false,
+  // Of deeper ones the words stay: the time of cleaners and of browsers grows with the depth.
+  nestingLimit: 200,
+  exclusiveFilter: ({ tag, attribs }) => tag === 'input' && attribs.class !== PROMPT_CLASS,
   selfClosing: ['br', 'col', 'hr', 'img', 'input', 'source'],
 }
 
@@ -54,25 +56,8 @@ export function cleanRichText(html: string): string {
   // One message may bring thousands of single words.
   if (!/[<>&]/.test(html)) return cutTowers(html)
   if ((html.match(/[<&]/g)?.length ?? 0) > MOST_MARKS) throw refusal(400, 'error.request.too.large')
-  const work = new LayoutWork()
-  const refuseTooMuch = () => {
-    if (work.isTooMuch) throw refusal(400, 'error.invalid.request')
-  }
-  const onOpenTag = (tag: string, attributes: sanitizeHtml.Attributes) => {
-    work.open(tag, (name) => attributes[name])
-    refuseTooMuch()
-  }
-  const onCloseTag = (tag: string) => {
-    work.close(tag)
-    refuseTooMuch()
-  }
-  const exclusiveFilter = ({ tag, attribs, text }: sanitizeHtml.IFrame) => {
-    if (attribs.class?.includes(FORMULA_CLASS)) work.addFormula(text)
-    refuseTooMuch()
-    return tag === 'input' && attribs.class !== PROMPT_CLASS
-  }
   // Pages compare and rewrite stored texts as strings, with the space that our editors write.
-  return cutTowers(sanitizeHtml(html, { ...OPTIONS, onOpenTag, onCloseTag, exclusiveFilter }).replace(BLANK, '$1 >'))
+  return cutTowers(sanitizeHtml(html, OPTIONS).replace(BLANK, '$1 >'))
 }
 
 function keptValues(attributes: sanitizeHtml.Attributes): sanitizeHtml.Attributes {

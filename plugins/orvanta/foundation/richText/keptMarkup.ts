@@ -1,9 +1,13 @@
 import { isMediaAddress, namesFileServer } from './addresses.ts'
-import { boundedSpan } from './LayoutWork.ts'
 
 export const FORMULA_CLASS = 'mathquill-embedded-latex'
 export const PROMPT_CLASS = 'cloze-prompt'
 export const AUDIO_CLASS = 'cke-audio'
+
+/** Characters of a formula that is drawn. The time that it takes grows faster than its length; this one takes 50 ms at most. */
+export const LONGEST_FORMULA = 1000
+/** Columns or rows that one cell may take. */
+const WIDEST_SPAN = 100
 
 const CLASSES = [FORMULA_CLASS, PROMPT_CLASS, AUDIO_CLASS]
 
@@ -22,7 +26,6 @@ const STYLES = wordsOf(`color background-color font-size font-family font-weight
 
 /** Those that give nothing another size or place. */
 const SIZELESS_STYLES = wordsOf('color background-color font-weight font-style font-family')
-const LETTER_STYLES = [...SIZELESS_STYLES, ...wordsOf('font-size text-decoration vertical-align white-space')]
 
 /** Words, measures, font names and colours: nothing that fetches or computes. */
 const PLAIN_VALUE = /^(?:[\p{L}\p{N}\s#%.,'"+_-]|(?:rgb|hsl)a?\([\w\s.,%/]*\))*$/iu
@@ -59,11 +62,14 @@ export function keptValue(attribute: string, value: string): string | undefined 
   }
 }
 
+function boundedSpan(value: string): string | undefined {
+  const span = Number.parseInt(value, 10)
+  if (!(span >= 0)) return undefined
+  return span > WIDEST_SPAN ? String(WIDEST_SPAN) : value
+}
+
 /** What stays of an element's styles within a line, where no box holds them back. */
 export const keptInLine = (css: string): string => keptStyles(css, SIZELESS_STYLES)
-
-/** Those of its letters alone. */
-export const keptOfLetters = (css: string): string => keptStyles(css, LETTER_STYLES)
 
 function keptStyles(css: string, names = STYLES): string {
   const declarations = css.split(';').filter((declaration) => declaration.trim())

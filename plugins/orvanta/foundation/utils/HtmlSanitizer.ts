@@ -1,6 +1,6 @@
 import DOMPurify from 'dompurify'
+import { partWords } from '../richText/endlessWords.ts'
 import { keepDirections } from '../richText/keepDirections.ts'
-import { keepShowable } from '../richText/keepShowable.ts'
 import { keepSigns } from '../richText/keepSigns.ts'
 import { KEPT_TAGS, keptInLine, keptValue, PROMPT_CLASS } from '../richText/keptMarkup.ts'
 import { hasEmbeddedMath, renderEmbeddedMath } from './embeddedMath.ts'
@@ -24,8 +24,6 @@ const KEPT = { ALLOWED_TAGS: KEPT_TAGS, ADD_ATTR: ['target'] }
 export interface SanitizeOptions {
   /** It becomes a piece of the line around it. */
   inLine?: boolean
-  /** Pixels of its place, where this may be narrow. */
-  width?: number
 }
 
 /** The one way of foreign HTML into the page. */
@@ -34,9 +32,9 @@ export const HtmlSanitizer = {
    * The HTML without anything that could run, leave its place or hold the page up; its links open beside the page. Its
    * formulas are drawn in place of their LaTeX, so the result is for showing only: never edit or store it.
    */
-  sanitize(html: string | null | undefined, { inLine = false, width }: SanitizeOptions = {}): string {
+  sanitize(html: string | null | undefined, { inLine = false }: SanitizeOptions = {}): string {
     const holder = parseHtml(DOMPurify.sanitize(keepSigns(html ?? ''), KEPT))
-    keepShowable(holder, width)
+    partWords(holder)
     keepDirections(holder)
     // Whatever their writer has named, none takes its reader away from what is half written here. Even "#a" is another route.
     for (const link of holder.querySelectorAll('a[href]')) {

@@ -62,17 +62,6 @@ test.each(['href="https://a.test"', 'href="#!/drive" target="_self"', 'href="#a"
 )
 
 test.each([
-  [
-    'a table of millions of places',
-    `<table><tr>${'<td colspan=1000 rowspan=9999>a'.repeat(100)}${'<tr><td>b'.repeat(800)}`,
-  ],
-  ['players without end', '<audio controls></audio>ab '.repeat(500)],
-  ['boxes in boxes', `${'<div>'.repeat(400)}ab`],
-])('%s is shown as its words', (_, html) => {
-  expect(HtmlSanitizer.sanitize(html)).toMatch(/^[ab ]+$/)
-})
-
-test.each([
   ['Plan', undefined, 'Plan copy'],
   ['Plan copy', undefined, 'Plan copy 1'],
   ['Plan copy 9 (old)', undefined, 'Plan copy 10'],

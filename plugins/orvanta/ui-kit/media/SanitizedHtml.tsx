@@ -18,8 +18,6 @@ export interface SanitizedHtmlProps extends BaseProps {
   wrapperCls?: string
   /** A block of its own, not a piece of the line around it. */
   isBlock?: boolean
-  /** Pixels of its place, where somebody has chosen them. */
-  width?: number
   /** Only the first paragraph, without pictures, lists and tables. */
   textFriendly?: boolean
   /** This and the following are for blocks only. */
@@ -54,9 +52,9 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
 
   private renderText() {
     const className = clsx(this.props.wrapperCls, 'ov-rich-text')
-    const { text = '', isBlock, width, textFriendly, contentEditable, placeholder } = this.props
+    const { text = '', isBlock, textFriendly, contentEditable, placeholder } = this.props
     const { onKeyUp, onPaste, onClick } = this.props
-    const safe = HtmlSanitizer.sanitize(text, { inLine: !isBlock, width })
+    const safe = HtmlSanitizer.sanitize(text, { inLine: !isBlock })
     const content = { __html: textFriendly ? toPlainParagraph(safe) : safe }
     // A new function each time, so that it's called whenever the text was drawn.
     const ref = (element: Element | null) => finishText(element)
@@ -94,6 +92,6 @@ function FirstWords({ text = '', wrapperCls }: Pick<SanitizedHtmlProps, 'text' |
 function toPlainParagraph(html: string): string {
   const fragment = parseHtml(HtmlSanitizer.isHtmlString(html) ? html : `<p>${html}</p>`)
   for (const element of fragment.querySelectorAll(':scope > * :is(img, ul, table)')) element.remove()
-  const { firstChild } = fragment.querySelector(':scope > div.ov-long-part:first-child') ?? fragment
+  const { firstChild } = fragment
   return firstChild && 'innerHTML' in firstChild ? `<p>${firstChild.innerHTML}</p>` : html
 }

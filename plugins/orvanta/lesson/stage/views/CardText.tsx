@@ -9,7 +9,6 @@ import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import { DefaultEditorStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
 import { THUMB_MODES } from '../card/modes.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
-import { toPixels } from '../geometry/toPixels.ts'
 import { pageAddress } from './addresses.ts'
 import type { CardTextEditor } from './CardTextEditor.tsx'
 import { EditorStateStore } from './EditorStateStore.ts'
@@ -41,15 +40,14 @@ export const CardText = observer(function CardText({ view, placeholder, blank = 
   const { model, cardId, textEditable, onComponentEvent } = view
   const { content = '' } = model.blob
   const { template } = model.styles
-  const width = toPixels(model.styles.width)
   const isSmall = THUMB_MODES.has(view.mode)
   const html = useMemo(() => withMarkerStyles(isSmall ? beginningOf(content) : content), [content, isSmall])
   const { interactiveEnable } = view
   // Many texts that are moved together would take seconds to be made safe and typeset anew at each step.
   const text = useMemo(() => {
     const handleClick = (event: MouseEvent) => openLink(event, interactiveEnable)
-    return <SanitizedHtml isBlock wrapperCls="ov-card-text" text={html} width={width} onClick={handleClick} />
-  }, [html, width, interactiveEnable])
+    return <SanitizedHtml isBlock wrapperCls="ov-card-text" text={html} onClick={handleClick} />
+  }, [html, interactiveEnable])
   const isChosen = useMemo(() => computed(() => EditorStateStore.editingId === model.id), [model.id])
   const isEditing = Boolean(textEditable) && isChosen.get()
   // Chosen once for each opening, as another class would be another editor.

@@ -1,5 +1,4 @@
 import { DOMParser, Fragment, type Node, type TagParseRule } from 'prosemirror-model'
-import { keepEditable } from '#foundation/richText/keepShowable.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
 import type { EditorPlugin } from './EditorPlugin.ts'
 import { entityOf } from './entities.ts'
@@ -13,7 +12,6 @@ export function convertFromHTML(html: string | null | undefined, plugins: readon
 
 export function stateFromElement(element: Element, plugins: readonly EditorPlugin[] = []): Node {
   const root = element.cloneNode(true) as Element
-  keepEditable(root)
   const content = createParser(plugins).parse(prepareElement(root))
   return tidy(
     content,

@@ -2,19 +2,17 @@ import '../../styles/card-fonts.css'
 import 'prosemirror-view/style/prosemirror.css'
 import './editing.css'
 import { keymap } from 'prosemirror-keymap'
-import { DOMSerializer, type Mark, type Node } from 'prosemirror-model'
+import type { Node } from 'prosemirror-model'
 import { type EditorState, Plugin, Selection } from 'prosemirror-state'
 import { Decoration, DecorationSet, type DirectEditorProps, EditorView, type NodeView } from 'prosemirror-view'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
-import { mayLookUp } from '#foundation/richText/boundFonts.ts'
-import { shownSize } from '#foundation/richText/boundSizes.ts'
 import { drawPicturesInTurn } from '../../media/drawPicturesInTurn.ts'
 import { drawFormula } from '../math/typesetter.ts'
 import { cleanPaste, leavesPictures, readLines } from './cleanPaste.ts'
 import { createParser } from './convertFromHTML.ts'
 import { isEmptyContent } from './convertToHTML.ts'
-import { type Css, writeCss } from './css.ts'
+import { writeCss } from './css.ts'
 import type { EditorPlugin } from './EditorPlugin.ts'
 import { keepDirections } from './keepDirections.ts'
 import { addParagraphAfterTable, STYLE_KEYS } from './keys.ts'
@@ -55,8 +53,7 @@ export function createView(mount: HTMLElement, { plugins = [], settings, onStyle
         keepCaret(),
         ...plugins.flatMap((plugin) => plugin.viewPlugin ?? []),
       ],
-      nodeViews: { formula: formulaView, bulletList: listView, orderedList: listView, ...props.nodeViews },
-      markViews: { 'font-family': lettersView, 'font-size': lettersView },
+      nodeViews: { formula: formulaView, ...props.nodeViews },
       editable: () => !settings().readOnly,
       attributes: () => attributesOf(settings()),
       decorations: (state) => decorate(state, settings()),
@@ -138,28 +135,6 @@ function formulaView(node: Node): NodeView {
   return { dom, ignoreMutation: () => true }
 }
 
-function listView(node: Node): NodeView {
-  const { data } = node.attrs
-  const shown = node.type.create({ ...node.attrs, data: shownLetters(data) }, node.content)
-  return DOMSerializer.renderSpec(document, node.type.spec.toDOM!(shown)) as NodeView
-}
-
-/** The text keeps all fonts and sizes, and its copies have them. */
-function lettersView({ type, attrs }: Mark): { dom: HTMLElement } {
-  const dom = document.createElement('span')
-  const style = writeCss(shownLetters({ [type.name]: attrs.value }))
-  if (style) dom.setAttribute('style', style)
-  return { dom }
-}
-
-/** The styles with the fonts and sizes that a page can draw. */
-function shownLetters(css: Css): Css {
-  const shown = { ...css }
-  if (!mayLookUp(css['font-family'] ?? '')) delete shown['font-family']
-  if (css['font-size']) shown['font-size'] = shownSize(css['font-size'])
-  return shown
-}
-
 const MARKER_PROPERTIES = ['font-size', 'font-family', 'color']
 
 /** The placeholder, the side of each line, and bullets, numbers and empty lines in the size of the text around them. */
@@ -185,7 +160,7 @@ function decorate({ doc, storedMarks, selection }: EditorState, { placeholder }:
 }
 
 function styleOf(run: Node, prefix: string): string {
-  const css = shownLetters(cssOf(run))
+  const css = cssOf(run)
   const declarations = MARKER_PROPERTIES.map((property) => writeCss(css, [property]))
   return declarations.map((declaration) => declaration && `${prefix}${declaration};`).join('')
 }

@@ -126,21 +126,6 @@ test('formulas are typeset, and one that cannot be read shows its source', () =>
   expect(find('.ov-formula-modal')).toBeNull()
 })
 
-test('of more fonts than people use, an editor shows some and keeps all', () => {
-  const lines = Array.from({ length: 600 }, (_, index) => `<p><span style="font-family: q${index}">a</span></p>`)
-  const fonts = lines.join('')
-  show({ content: fonts })
-  expect([text().querySelectorAll('[style*="font-family"]').length, text().textContent]).toEqual([40, 'a'.repeat(600)])
-  change(type)
-  expect(onChange.mock.lastCall).toEqual([fonts.replace('a</', 'xa</')])
-
-  const list = '<ul style="font-family: q600">'
-  show({ content: `${list}<li>a</li></ul>` })
-  expect(find('ul')!.style.fontFamily).toBe('')
-  change(type)
-  expect(onChange.mock.lastCall).toEqual([expect.stringContaining(list)])
-})
-
 test('pictures that are not shown stay in the text', () => {
   show({ content: `<p>a</p>${STORED_FORMS.pictureBlock}`, textOnly: true })
   change(type)

@@ -1,6 +1,6 @@
 import 'katex/dist/katex.min.css'
 import katex from 'katex'
-import { LONGEST_FORMULA } from '#foundation/richText/LayoutWork.ts'
+import { LONGEST_FORMULA } from '#foundation/richText/keptMarkup.ts'
 import { joinStrokes } from './readableLatex.ts'
 
 /** Sizes in a formula are capped, in em: a text can't cover the page around it. */

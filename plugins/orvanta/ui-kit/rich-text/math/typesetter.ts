@@ -1,5 +1,4 @@
-import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
-import { LONGEST_FORMULA } from '#foundation/richText/LayoutWork.ts'
+import { FORMULA_CLASS, LONGEST_FORMULA } from '#foundation/richText/keptMarkup.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { setMathLoader, setMathRenderer, TYPESETTING } from '#foundation/utils/embeddedMath.ts'
 import { isForPaper } from '../../elements/states/forPaper.ts'

@@ -1,12 +1,10 @@
 import { expect, test } from 'vitest'
 import { readProperties } from './properties.ts'
 
-test('a typed description stays as it is, and one of many tags is rich text that a page can show', () => {
+test('a typed description stays as it is, and one of many tags is rich text', () => {
   const read = (description: string) => readProperties({ description }).description
-  const bold = Array.from({ length: 190 }, (_, index) => `<b title="${index}">`).join('')
   const typed = [`Use <b> & <form>. ${'How? '.repeat(1000)}`, `If a<b and c>d. ${'Why? '.repeat(1000)}`]
   expect(typed.map(read)).toEqual(typed)
   const water = `<p>${'<i>Water.</i> '.repeat(200)}</p>`
   expect(read(`${water}<script>run()</script>`)).toBe(water)
-  expect(() => read(`<p>${bold}${'<p>a'.repeat(2000)}`)).toThrow('error.invalid.request')
 })
