@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
+import { classPageOf } from '../support/classPage.ts'
 import { cellOf, choose, essayField, flip, press, storeQuiz } from '../support/delivery.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
 import { joinClass } from '../support/learners.ts'
@@ -152,7 +153,15 @@ scenario(
     await teacher.getByRole('timer').waitFor()
 
     const list = await visit({ as: 'teacher', route: `class/${quiz.classId}` })
-    await list.getByRole('link', { name: /Winter exam.*Running/ }).click()
+    await list.getByRole('link', { name: /Winter exam.*Running/ }).waitFor()
+    const { open, answer, choose } = classPageOf(list)
+    await open('Maths 5B', 'Assessments')
+    await list.getByRole('option', { name: /Winter exam.*Running/ }).click()
+    await takePicture(list, 'classes/a running assessment')
+    await choose('Delete')
+    await list.getByText('Your students are taking it now').waitFor()
+    await answer('Cancel')
+    await press(list, 'Back to the assessment')
     await list.getByRole('timer').waitFor()
   },
 )

@@ -56,7 +56,7 @@ export class DeliveredAssessmentDetail extends DetailPanel<AssessmentRow> {
       },
       RESULTS: {
         actionText: texts.viewResults,
-        actionIcon: 'button-primary results-bars',
+        actionIcon: row.isRunning ? 'results-bars' : 'button-primary results-bars',
         handler: () => AppRouter.navigate(`/resultsviewer/${row.id}`),
       },
       EDIT: {
