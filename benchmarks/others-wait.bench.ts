@@ -34,12 +34,14 @@ try {
   const components = Array.from({ length: 20 }, () => ({ type: 'text', blob: { content } }))
   const cards = Array.from({ length: 40 }, () => ({ type: 'TEACHER', components }))
   const photos = packText(JSON.stringify({ type: 'TEACHER', components: Array.from({ length: 2 }, describePhoto) }))
+  const inkCard = await addCard({ card: { type: 'TEACHER', components: [{ type: 'scribble', blob: writeInk() }] } })
   const works: Record<string, () => Promise<unknown>> = {
     'nothing else': () => new Promise((resolve) => setTimeout(resolve, 1000)),
     'a search through 40 MB of descriptions': () => busy('/drive/list', { searchString, filter: { allDrive: true } }),
     'a copy of 2,000 entries': () => busy('/drive/copy', { idList: [folderId] }),
     'a new lesson with 1.7 MB of text': () => busy('/lesson/saveLesson', { cards }),
-    'a card with two photos of 1 MB': () => addCard(photos),
+    'a card with two photos of 1 MB': () => addCard({ compressedCardData: photos }),
+    'a look at a card with 1 MB of ink': () => busy('/card/findById', { id: inkCard.id }),
     'a student’s text of 4,000 paragraphs, written anew at two devices': writeTwice,
     '200 wrong passwords': () =>
       Promise.all(
@@ -91,9 +93,16 @@ async function writeTwice(): Promise<void> {
   }
 }
 
-async function addCard(compressedCardData: string[]): Promise<void> {
+async function addCard(sent: object): Promise<{ id: string }> {
   const { id: lessonId } = await dataOf<{ id: string }>(await post('/lesson/saveLesson', {}, cookies[0]))
-  await dataOf(await post('/card/saveOrUpdate', { lessonId, compressedCardData }, cookies[0]))
+  return dataOf(await post('/card/saveOrUpdate', { lessonId, ...sent }, cookies[0]))
+}
+
+/** What a class has written by hand in an hour. */
+function writeInk() {
+  const place = () => Math.round(Math.random() * 100_000) / 100
+  const points = Array.from({ length: 45_000 }, () => ({ x: place(), y: place() }))
+  return { __groups: [{ points: [{ points }] }] }
 }
 
 function describePhoto() {

@@ -3,7 +3,9 @@ import { readdirSync } from 'node:fs'
 import { IncomingMessage, request } from 'node:http'
 import { connect } from 'node:net'
 import { join } from 'node:path'
+import { buffer } from 'node:stream/consumers'
 import { setImmediate } from 'node:timers/promises'
+import { gunzipSync } from 'node:zlib'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { z } from 'zod'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
@@ -13,6 +15,7 @@ import { formWith, PASSWORD, startTestServer, temporaryFolder } from '../testSer
 import { compareNames } from './compareNames.ts'
 import { answer, page } from './envelope.ts'
 import { line } from './fields.ts'
+import { LongJson } from './LongJson.ts'
 import { refusal } from './refusal.ts'
 import { resource } from './resource.ts'
 import { Router } from './router.ts'
@@ -151,6 +154,28 @@ test('a row can lie outside the root of the REST calls', async () => {
   const { ask } = await startGateway()
   expect((await ask('GET /../elsewhere/7')).data).toBe('7')
   expect((await ask('GET /elsewhere/7')).errorMsgKeys).toEqual(['error.not.implemented'])
+})
+
+test.each([
+  ['in one piece', () => 'leaf '.repeat(4000)],
+  ['piece by piece', () => new LongJson(() => [JSON.stringify('leaf '.repeat(4000))])],
+])('a long answer is compressed %s, and its length tells nobody whose guess stands in it', async (_, answer) => {
+  const more = resource({ 'GET /long': { access: 'public', answer } })
+  const { url } = await startTestServer({ moreResources: [more] })
+  const load = async (encoding: string) => {
+    const [response] = await once(
+      request(`${url}/fundara/long`, { headers: { 'Accept-Encoding': encoding } }).end(),
+      'response',
+    )
+    const bytes = await buffer(response as IncomingMessage)
+    const isPacked = response.headers['content-encoding'] === 'gzip'
+    expect(JSON.parse(`${isPacked ? gunzipSync(bytes) : bytes}`).data).toBe('leaf '.repeat(4000))
+    return bytes.length
+  }
+  const lengths = await Promise.all(Array.from({ length: 10 }, () => load('gzip, deflate')))
+  expect(Math.max(...lengths)).toBeLessThan(1000)
+  expect(new Set(lengths).size).toBeGreaterThan(1)
+  expect(await load('identity')).toBeGreaterThan(10_000)
 })
 
 test('lets only its own pages and named origins in', async () => {

@@ -1,5 +1,6 @@
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
 import { pipeline } from 'node:stream/promises'
+import { createGzip } from 'node:zlib'
 import { MESSAGE_KEYS, SCHOOL_TIME } from '../../contract/paths.ts'
 import { Tries } from '../auth/Tries.ts'
 import type { Log } from '../Log.ts'
@@ -11,14 +12,13 @@ import type { KeptAnswers } from './KeptAnswers.ts'
 import { LearnerTurns } from './LearnerTurns.ts'
 import { LongJson } from './LongJson.ts'
 import { corsHeaders, judgeOrigin } from './origins.ts'
+import { blurLength, listEncodings, pack, SHORT } from './pack.ts'
 import { Refusal, refusal } from './refusal.ts'
 import type { Means, Resource, Route } from './resource.ts'
 import { Router } from './router.ts'
 import type { FindSource } from './sourceFinder.ts'
 import { type Common, Visit } from './Visit.ts'
 
-/** Characters of an answer. */
-const LONG = 64 * 1024
 /** Characters of an unknown path that the log gets: a script has a new one each time. */
 const LONGEST_PATH = 300
 
@@ -89,9 +89,7 @@ export class Gateway {
         await answer.send(request, response)
         return
       }
-      const json = LongJson.stringify(answer)
-      if (json.parts.length === 0) this.sendText(response, 200, json.text)
-      else await pipeline(LongJson.write(json), response.writeHead(200, this.jsonHeaders))
+      await this.sendAnswer(request, response, answer)
     } catch (error) {
       this.turnDown(request, response, error)
     }
@@ -151,16 +149,28 @@ export class Gateway {
     return { ...JSON_HEADERS, [SCHOOL_TIME.header]: String(this.now()) }
   }
 
+  /** A longer one is compressed, beside the one thread. */
+  private async sendAnswer(request: IncomingMessage, response: ServerResponse, answer: unknown): Promise<void> {
+    const { text, parts } = LongJson.stringify(answer)
+    if (parts.length > 0) {
+      const isPacked = listEncodings(request).includes('gzip')
+      response.writeHead(200, { ...this.jsonHeaders, ...(isPacked && { 'Content-Encoding': 'gzip' }) })
+      if (isPacked) await pipeline(LongJson.write({ text: text + blurLength(), parts }), createGzip(), response)
+      else await pipeline(LongJson.write({ text, parts }), response)
+    } else if (text.length > SHORT) {
+      const { bytes, headers } = await pack(request, text)
+      response.writeHead(200, { ...this.jsonHeaders, ...headers, 'Content-Length': bytes.length }).end(bytes)
+    } else this.sendText(response, 200, text)
+  }
+
   /** Sends a body as JSON, also for "nothing": clients reject an answer without a body. */
   private sendJson(response: ServerResponse, status: number, answer: unknown): void {
     this.sendText(response, status, JSON.stringify(answer))
   }
 
   private sendText(response: ServerResponse, status: number, text: string): void {
-    // As text it leaves in one packet with the headers, but a long one would be read through twice.
-    const body = text.length > LONG ? Buffer.from(text) : text
-    response.writeHead(status, { ...this.jsonHeaders, 'Content-Length': Buffer.byteLength(body) })
-    response.end(body)
+    // As text it leaves in one packet with the headers.
+    response.writeHead(status, { ...this.jsonHeaders, 'Content-Length': Buffer.byteLength(text) }).end(text)
   }
 }
 

@@ -3,10 +3,10 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
 import { SCHOOL_TIME, START_ANSWERS, STUDENT_ENTRANCE, WEB_ROOT } from '../../contract/paths.ts'
 import type { Gateway } from '../http/Gateway.ts'
+import { pack } from '../http/pack.ts'
 import { drawEntrance, type EntranceUser } from './drawEntrance.ts'
 import { drawHome, type HomeFacts } from './drawHome.ts'
 import { findRedirect } from './redirects.ts'
-import { pack } from './StaticFiles.ts'
 
 /** The web application's document. It brings the answers to the questions with which every page starts, and so saves a trip. */
 export class StartPage {

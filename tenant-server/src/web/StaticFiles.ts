@@ -1,9 +1,8 @@
 import { readFile, realpath, stat } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join } from 'node:path'
-import { promisify } from 'node:util'
-import { brotliCompress, constants, gzip } from 'node:zlib'
 import { sharedAnswers } from '../http/HeldMemory.ts'
+import { ENCODERS, type Encoding, listEncodings } from '../http/pack.ts'
 import { sendFile } from '../http/sendFile.ts'
 
 /** What is worth compressing, by its ending. */
@@ -20,15 +19,6 @@ const COMPRESSIBLE: Record<string, string> = {
 }
 /** Below this size a packet is sent either way. */
 const WORTH_COMPRESSING = 1400
-
-/** From 7 on, each file costs up to fifty times the work, for a fiftieth less to send. */
-const QUALITY = { [constants.BROTLI_PARAM_QUALITY]: 6 }
-
-const ENCODERS = {
-  br: (bytes: Buffer) => promisify(brotliCompress)(bytes, { params: QUALITY }),
-  gzip: (bytes: Buffer) => promisify(gzip)(bytes),
-}
-type Encoding = keyof typeof ENCODERS
 
 /** The bundler names these after their content, so that a changed one has another address. */
 const ASSETS = 'assets/'
@@ -58,7 +48,7 @@ export class StaticFiles {
     response.setHeader('Cache-Control', isAsset ? 'public, max-age=31536000, immutable' : 'no-cache')
     const type = found.size > WORTH_COMPRESSING ? COMPRESSIBLE[extname(file).toLowerCase()] : undefined
     if (type) response.setHeader('Vary', 'Accept-Encoding')
-    const encoding = chooseEncoding(request.headers['accept-encoding'])
+    const [encoding] = listEncodings(request)
     if (!type || !encoding) {
       await sendFile(request, response, file)
       return true
@@ -88,14 +78,6 @@ export class StaticFiles {
   }
 }
 
-/** The text of an answer, compressed if that is worth it and its reader knows how. */
-export async function pack(request: IncomingMessage, text: string) {
-  const bytes = Buffer.from(text)
-  const encoding = bytes.length > WORTH_COMPRESSING ? chooseEncoding(request.headers['accept-encoding']) : undefined
-  const headers = { Vary: 'Accept-Encoding', ...(encoding && { 'Content-Encoding': encoding }) }
-  return { bytes: encoding ? await ENCODERS[encoding](bytes) : bytes, headers }
-}
-
 async function findFile(name: string, folders: readonly string[]) {
   for (const folder of folders) {
     const file = join(folder, name)
@@ -114,11 +96,4 @@ function safeName(path: string): string | undefined {
   } catch {
     return undefined
   }
-}
-
-function chooseEncoding(accepted: string | string[] | undefined): Encoding | undefined {
-  const names = String(accepted ?? '')
-    .split(',')
-    .map((entry) => entry.split(';')[0]?.trim())
-  return (['br', 'gzip'] as const).find((encoding) => names.includes(encoding))
 }

@@ -1,0 +1,41 @@
+import { randomBytes, randomInt } from 'node:crypto'
+import type { IncomingMessage } from 'node:http'
+import { promisify } from 'node:util'
+import { brotliCompress, constants, gzip } from 'node:zlib'
+
+/** Characters of an answer that leaves in a connection's first packets anyway. It needn't wait behind longer ones either. */
+export const SHORT = 14_000
+
+/** From 7 on, each file costs up to fifty times the work, for a fiftieth less to send. */
+const QUALITY = { [constants.BROTLI_PARAM_QUALITY]: 6 }
+
+/** They work beside the one thread. */
+export const ENCODERS = {
+  br: (bytes: Buffer) => promisify(brotliCompress)(bytes, { params: QUALITY }),
+  gzip: (bytes: Buffer) => promisify(gzip)(bytes),
+}
+export type Encoding = keyof typeof ENCODERS
+
+/** What its sender takes, the shortest first. */
+export function listEncodings({ headers }: IncomingMessage): Encoding[] {
+  const names = String(headers['accept-encoding'] ?? '')
+    .split(',')
+    .map((entry) => entry.split(';')[0]?.trim())
+  return (['br', 'gzip'] as const).filter((encoding) => names.includes(encoding))
+}
+
+/** The text of an answer, compressed if that is worth it and its reader knows how. */
+export async function pack(request: IncomingMessage, text: string) {
+  const [encoding] = text.length > SHORT ? listEncodings(request) : []
+  if (!encoding) return { bytes: Buffer.from(text), headers: {} }
+  const bytes = await ENCODERS[encoding](Buffer.from(text + blurLength()))
+  return { bytes, headers: { 'Content-Encoding': encoding } }
+}
+
+/**
+ * White space for the end of a packed answer. A text packs shorter if a secret in it also stands in what somebody has typed,
+ * so the exact length would tell a listener on the line who has guessed it.
+ */
+export function blurLength(): string {
+  return Array.from(randomBytes(randomInt(200)), (byte) => ' \t\r\n'[byte % 4]).join('')
+}
