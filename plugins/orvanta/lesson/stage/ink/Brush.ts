@@ -93,6 +93,6 @@ function choosePen({ arc, fine, mode, width }: PenAttributes, onSegmentAdded: Se
   const pen = new DefaultPen(onSegmentAdded)
   const isHighlighter = mode === PEN_MODE.HIGHLIGHTER
   pen.penMinWidth = width * (isHighlighter ? 3 : 0.5)
-  pen.penMaxWidth = width * (isHighlighter ? 3 : 2)
+  pen.penMaxWidth = isHighlighter ? 3 * width : 2 * width + 3
   return pen
 }
