@@ -224,6 +224,37 @@ test('pages show a picture of bounded size, and its file stays as it is', async 
   expect((await own(bomb)).status).toBe(200)
 }, 120_000)
 
+test('a phone gets a large picture in the size of its screen, also while a board loads it', async () => {
+  const { upload, download } = await startSchool()
+  const show = async (file: StoredFile, device: string, accept = 'image/avif,image/webp,*/*;q=0.8') => {
+    const answer = await download(file, '', {
+      Accept: accept,
+      'User-Agent': `Mozilla/5.0 (Linux; Android 10; K) ${device}`,
+    })
+    const { width, height, pages = 1 } = await sharp(Buffer.from(await answer.arrayBuffer())).metadata()
+    return [width, height, pages]
+  }
+  const [phone, board] = ['Chrome/126.0.0.0 Mobile Safari/537.36', 'Chrome/126.0.0.0 Safari/537.36']
+  const pixels = (width: number, height: number) => picture(width, height).png({ palette: true }).toBuffer()
+  const photo = await upload(await pixels(3000, 4000))
+  expect(await Promise.all([show(photo, phone), show(photo, board)])).toEqual([
+    [960, 1280, 1],
+    [3000, 4000, 1],
+  ])
+  expect(await show(photo, phone, '*/*')).toEqual([3000, 4000, 1])
+  const huge = await upload(await pixels(8000, 5000))
+  expect(await Promise.all([show(huge, phone), show(huge, board)])).toEqual([
+    [1280, 800, 1],
+    [4096, 2560, 1],
+  ])
+  expect(await show(await upload(await pixels(1200, 800)), phone)).toEqual([1200, 800, 1])
+  const raw = { width: 1500, height: 3000, channels: 1, pageHeight: 1500 } as const
+  const frames = Buffer.concat([Buffer.alloc(1500 * 1500), Buffer.alloc(1500 * 1500, 99)])
+  expect(await show(await upload(await sharp(frames, { raw }).gif({ effort: 1 }).toBuffer()), phone)).toEqual([
+    1500, 1500, 2,
+  ])
+})
+
 test('what a teacher opens of a student’s doesn’t hold up her own documents', async () => {
   const { files, db } = await startTestServer()
   const turnFor = (login: string) => {

@@ -12,7 +12,7 @@ import { isPreviewPage } from '../marketplace/rights.ts'
 import { type FileReader, mayOpenFile } from './grounds.ts'
 import { isLight } from './isLight.ts'
 import { type Content, findFile, findVariant, type StoredFile } from './records.ts'
-import { besideOwn, shownPicture, smallPicture } from './shownPicture.ts'
+import { besideOwn, isPhone, shownPicture, smallPicture } from './shownPicture.ts'
 import { whenFetched } from './webPictures.ts'
 
 /** The files that pages show by plain address. */
@@ -61,15 +61,16 @@ const isForPage = ({ headers }: Call) => headers.accept?.startsWith('image/') ==
 
 /** Whoever saves a picture gets it as it is; pages show what any of them can. Nothing where that is the same. */
 async function answerPicture(call: Call & { query: object }, file: StoredFile): Promise<FileAnswer | undefined> {
-  if (await isLight(call.files, file)) return undefined
+  const onPhone = isForPage(call) && isPhone(call.headers)
+  if (!onPhone && (await isLight(call.files, file))) return undefined
   const headers = { Vary: 'Origin, Cookie, Accept' }
   if (!isForPage(call)) return call.files.answer(file, { name: file.name, headers })
   const draw = async () => {
-    const shown = await shownPicture(call, file)
+    const shown = await shownPicture(call, file, onPhone)
     if (!shown) throw refusal(400, 'error.resource.not.found').at('resourceId')
     return call.files.answer(shown, { headers })
   }
-  return inSteps(`picture ${file.id}`, call.query, () => besideOwn(call.db, file, draw))
+  return inSteps(`picture ${file.id} ${onPhone}`, call.query, () => besideOwn(call.db, file, draw))
 }
 
 /** The file of an id, for a reader who may see the picture of this page of it. */

@@ -1,4 +1,7 @@
-import { MOVING_OF_STAFF } from '#foundation/richText/pictureData.ts'
+import type { IncomingHttpHeaders } from 'node:http'
+import { lookIntoFile } from '#common/files/lookIntoFile.ts'
+import { countFrames } from '#foundation/richText/countFrames.ts'
+import { countPixels, inPieces, MOVING_OF_STAFF } from '#foundation/richText/pictureData.ts'
 import { spendOnWork } from '../../http/DailyAllowance.ts'
 import type { Store } from '../../store/Store.ts'
 import { workingFor } from '../../work/workingFor.ts'
@@ -11,13 +14,39 @@ import { thumbnailOf } from './thumbnailOf.ts'
 
 /** In pixels of the longer side: more than a board has; of a learner's, who may send dozens at once, about as many. */
 const [LONGER_SIDE, LONGER_SIDE_OF_LEARNERS] = [4096, 2048]
+/** As a card has. The photo of a whole screen then comes in a few seconds on a weak line. */
+const LONGER_SIDE_ON_PHONES = 1280
 
 /** Of what is drawn of a photo or a page of text. */
 const USUAL_SIZE = 512 * 1024
 
+interface Means {
+  db: Store
+  files: FileStore
+  now: number
+}
+
 interface Drawn {
   bytes: Buffer
   type: string
+}
+
+/** All phones say so; no board does, and of tablets only old ones. */
+export const isPhone = ({ 'user-agent': browser = '' }: IncomingHttpHeaders): boolean => /\bMobile\b/.test(browser)
+
+/** What pages show of a picture. On a phone it has no more pixels than its screen, unless it moves. */
+export async function shownPicture(means: Means, file: Content, onPhone = false): Promise<Content | undefined> {
+  const { files } = means
+  const shown = (await isLight(files, file)) ? file : await boundPicture(means, file)
+  if (!shown || !onPhone) return shown
+  const path = files.pathOf(shown)
+  const isLarge = await lookIntoFile(path, (readFile) => {
+    const read = inPieces(readFile)
+    return countPixels(read) > LONGER_SIDE_ON_PHONES ** 2 && countFrames(read, 1) <= 1
+  })
+  if (!isLarge) return shown
+  const box = { width: LONGER_SIDE_ON_PHONES, height: LONGER_SIDE_ON_PHONES }
+  return (await files.variant(shown, 'PHONE', () => scalePicture(path, box))) ?? shown
 }
 
 /**
@@ -25,10 +54,7 @@ interface Drawn {
  * What the staff has sent comes as it is where it moves a while longer than others' may; and so do their drawings, as a
  * board shows them sharp at any size, if they can be drawn soon. Of a map with too much in it for that come the pixels.
  */
-export async function shownPicture(
-  means: { db: Store; files: FileStore; now: number },
-  file: Content,
-): Promise<Content | undefined> {
+async function boundPicture(means: Means, file: Content): Promise<Content | undefined> {
   const { db, files } = means
   const isDrawing = file.type === DRAWING
   const { isOfTeacher } = findSender(db, file)
@@ -51,10 +77,7 @@ export async function shownPicture(
 }
 
 /** What lists show of a file. */
-export async function smallPicture(
-  means: { db: Store; files: FileStore; now: number },
-  file: Content,
-): Promise<Content | undefined> {
+export async function smallPicture(means: Means, file: Content): Promise<Content | undefined> {
   const small = await thumbnailOf(means.files, file)
   if (small || file.type !== DRAWING || !findSender(means.db, file).isOfTeacher) return small
   return shownPicture(means, file)

@@ -9,7 +9,6 @@ import type { Call } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
 import { workingFor } from '../../work/workingFor.ts'
 import type { Reader } from '../drive/core/Entry.ts'
-import { isLight } from './isLight.ts'
 import { type Content, findFile, insertFile, NO_BYTES, type StoredFile } from './records.ts'
 import { shownPicture } from './shownPicture.ts'
 
@@ -124,9 +123,7 @@ function fetchPicture(
       await files.discard(received)
     }
     // What is heavy doesn't stay: the file may go where no school draws it.
-    const shown = (await isLight(files, received))
-      ? received
-      : await shownPicture({ db, files, now }, received).catch(() => undefined)
+    const shown = await shownPicture({ db, files, now }, received).catch(() => undefined)
     if (shown) hold(shown, received.name)
     else {
       hold({ hash: NO_BYTES, type: '' }, url)
