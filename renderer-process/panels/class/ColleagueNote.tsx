@@ -38,7 +38,7 @@ export function ColleagueNote({ studentCount, run }: ColleagueNoteProps) {
   return (
     <div className="class-session-panel__colleague">
       <p>{stringFormat(texts.teaches, teacherName)}</p>
-      <ShellButton type={2} style="full" text={texts.takeOver} action={handleClick} />
+      <ShellButton type={2} text={texts.takeOver} action={handleClick} />
       {isAsking && (
         <ConfirmationPanel
           type="delete"
