@@ -9,6 +9,6 @@ export const INDEXES = [
   'assignment_tracker_by_teacher ON assignment_tracker (teacher_id)',
   'job_by_file ON job (file_id) WHERE file_id IS NOT NULL',
   // The community's folders come to hold thousands of entries, and are listed by date or by name.
-  'drive_entry_by_shelf_date ON drive_entry (shelf_id, deleted, is_folder, updated_at) WHERE shelf_id IS NOT NULL',
+  'drive_entry_by_shelf_date ON drive_entry (shelf_id, deleted, updated_at) WHERE shelf_id IS NOT NULL',
   'drive_entry_by_shelf_name ON drive_entry (shelf_id, deleted, is_folder, sort_name) WHERE shelf_id IS NOT NULL',
 ]

@@ -91,7 +91,7 @@ function rows({ actions, publish }: typeof texts.drive.details): Record<ActionId
     },
     DELIVER: {
       text: texts.drive.actions.play,
-      icon: 'send-to-device',
+      icon: 'play',
       capable: ({ objectType, rights }) => (rights?.copy || rights?.edit) && mayPresent(objectType),
       handler: handlers.deliver,
     },

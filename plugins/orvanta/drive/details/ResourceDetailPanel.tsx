@@ -206,7 +206,7 @@ export class ResourceDetailPanel extends ActionPanel {
     const { item, previewed } = this
     const { details } = this.lang.drive
     const failure = item?.driveEntry?.error && item.driveEntry
-    const delivery = this.formAction?.shown.find(({ id }, index) => id === 'DELIVER' && index > 0)
+    const play = this.formAction?.shown.find(isPlay)
     const isSingle = item && !item.items && !failure
     return (
       <section
@@ -232,10 +232,8 @@ export class ResourceDetailPanel extends ActionPanel {
           <h2 dir="auto">{item?.name}</h2>
         </header>
         <div className="ov-item-details__actions" hidden={Boolean(failure)}>
+          {play && <Button buttonType={1} icon={play.icon} text={play.text} action={() => this.forceAction(play.id)} />}
           <div {...bind(this, { element: 'panelHeaderDOM' })} />
-          {delivery && (
-            <Button icon={delivery.icon} text={delivery.text} action={() => this.forceAction(delivery.id)} />
-          )}
         </div>
         {isSingle && this.offersLesson && <ConvertButton item={item} />}
         {isSingle && (
@@ -285,11 +283,15 @@ export class ResourceDetailPanel extends ActionPanel {
     return !this.actionSet && Boolean(this.item && canConvert(this.item))
   }
 
-  /** The first action that the item is capable of is the main one, unless it can become a lesson. */
+  /** The first action that the item is capable of is the main one, unless it can be played or become a lesson. */
   private async loadActions(): Promise<void> {
     const { formAction: menu, item } = this
     const subject = item?.driveEntry?.error ? undefined : item
-    const [main] = (await menu?.populateActions(subject, this.actionSet ?? DriveItemActions.actionSet(this.lang))) ?? []
-    if (main && main.id !== 'DELETE' && !this.offersLesson) main.kind = 1
+    const shown = (await menu?.populateActions(subject, this.actionSet ?? DriveItemActions.actionSet(this.lang))) ?? []
+    const [main] = shown
+    if (main && main.id !== 'DELETE' && !this.offersLesson && !shown.some(isPlay)) main.kind = 1
   }
 }
+
+/** Where playing comes first of all, it is the menu's own button. */
+const isPlay = ({ id }: { id: string }, index: number) => id === 'DELIVER' && index > 0

@@ -4,7 +4,6 @@ import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
-import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { CloseableConfirmationWidget } from '#ui-kit/legacy/windows/CloseableConfirmationWidget.tsx'
 import { type ConfirmOptions, ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
 import { ask } from '#ui-kit/modals/ask.tsx'
@@ -97,20 +96,43 @@ async function chooseClass(title: string): Promise<string | null> {
   if (classes.length === 0) return ''
   const { actions, form } = lang.drive.details
   const running = await findRunningClass()
+  const isLikely = ({ id, isLastTaught }: { id: string; isLastTaught: boolean }) =>
+    running ? id === running.id : isLastTaught
+  const likely = classes.find(isLikely)
+  const inOrder = likely ? [likely, ...classes.filter((one) => one !== likely)] : classes
   // The class that is connected sees what is presented, whatever is chosen here.
-  const choices = running ? classes : [...classes, { id: '', displayName: actions.noClass }]
+  const choices = running ? inOrder : [...inOrder, { id: '', displayName: actions.noClass }]
   const question = ask({
     title,
+    wrapperCls: 'ov-class-question',
     answers: [{ id: 'cancel', text: form.cancelBtn }],
+    defaultAnswer: likely?.id,
     body: (
       <div>
-        {choices.map(({ id, displayName }) => (
-          <button key={id} type="button" className="list-item" onClick={() => question.close(id)}>
-            <span className={id ? 'p-icon-user-group' : 'p-icon-whiteboard'} aria-hidden />
-            <CutName name={displayName} />
-          </button>
-        ))}
-        {running && <p className="ov-muted">{stringFormat(actions.classConnected, running)}</p>}
+        {choices.map(({ id, displayName }) => {
+          const isRunning = id === running?.id
+          return (
+            <div key={id} data-answer={id}>
+              <button
+                type="button"
+                className="list-item"
+                aria-current={isRunning || undefined}
+                onClick={() => question.close(id)}
+              >
+                <span className={id ? 'p-icon-user-group' : 'p-icon-whiteboard'} aria-hidden />
+                <bdi className="ov-cut ov-grow" title={displayName}>
+                  {displayName}
+                </bdi>
+                {isRunning && (
+                  <span className="ov-class-question__live">
+                    {stringFormat(lang.elementOpenClass.sessionButton.meta.connections, running.count)}
+                  </span>
+                )}
+              </button>
+            </div>
+          )
+        })}
+        {running && <p className="ov-muted">{stringFormat(actions.classConnected, running.name)}</p>}
       </div>
     ),
   })
@@ -118,12 +140,16 @@ async function chooseClass(title: string): Promise<string | null> {
   return id === 'cancel' ? null : id
 }
 
-/** The name of the class in whose session the teacher is. On a slow line the question comes without it. */
-async function findRunningClass(): Promise<string | undefined> {
-  const { ClassSessionController } = await import('#presenter/session/ClassSessionController.ts')
+/** The class in whose session the teacher is. On a slow line the question comes without it. */
+async function findRunningClass(): Promise<{ id: string; name: string; count: number } | undefined> {
+  const [{ ClassSessionController }, { ClassSessionStore }] = await Promise.all([
+    import('#presenter/session/ClassSessionController.ts'),
+    import('#presenter/session/store/ClassSessionStore.ts'),
+  ])
   const patience = new Promise<undefined>((resolve) => setTimeout(resolve, WARNING_PATIENCE))
   const session = await Promise.race([ClassSessionController.getSession().catch(() => undefined), patience])
-  return session?.sectionId ? session.sectionName : undefined
+  const { sectionId: id, sectionName: name = '' } = session ?? {}
+  return id ? { id, name, count: ClassSessionStore.connectedUsers.length } : undefined
 }
 
 async function connect(classId: string): Promise<boolean> {

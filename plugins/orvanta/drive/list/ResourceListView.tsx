@@ -448,7 +448,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
       <>
         {this.showControl && this.renderSortMenu()}
         <div
-          className="ov-resource-list__rows"
+          className={clsx('ov-resource-list__rows', this.sorting.field === 'name' && 'mod-by-name')}
           tabIndex={-1}
           hidden={hasFailed && !items.length}
           onKeyDownCapture={this.proxy(this.handleKey)}

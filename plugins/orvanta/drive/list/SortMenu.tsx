@@ -22,17 +22,22 @@ export function SortMenu({ sorting, showField = true, showDirection = true, onCh
   const { sortBy, ascending, descending } = lang.drive.list
   const { nameLbl, modifiedDateLbl } = lang.resourceAttachment.resourceList
   const isAscending = sorting.dir === 'asc'
-  const options = [
+  const choices = [
     { text: nameLbl, action: BY_NAME },
     { text: modifiedDateLbl, action: NEWEST_FIRST },
-  ].map((option) => ({ ...option, icon: option.action.field === sorting.field ? 'p-icon-check' : 'ov-sort-menu__gap' }))
+  ]
+  const chosen = choices.find(({ action }) => action.field === sorting.field)
+  const options = choices.map((choice) => ({
+    ...choice,
+    icon: choice === chosen ? 'p-icon-check' : 'ov-sort-menu__gap',
+  }))
   return (
     <div className="ov-sort-menu">
       {showField && (
         <DropdownButton
           buttonCls="button-tertiary"
           iconCls="p-icon-unsorted"
-          title={sortBy}
+          title={`${sortBy}: ${chosen?.text}`}
           tooltip={sortBy}
           options={options}
           onSelect={({ action }) => onChange(action as Sorting)}

@@ -100,10 +100,9 @@ export const ResourceProviderService = {
 
   /** The classes that the user teaches or attends. */
   getMyClasses: (_isStudent?: boolean) =>
-    postForEnvelope<{ id: string; title: string; displayName: string; rosterType: Identified }[]>(
-      '/drive/myClasses',
-      {},
-    ),
+    postForEnvelope<
+      { id: string; title: string; displayName: string; rosterType: Identified; isLastTaught: boolean }[]
+    >('/drive/myClasses', {}),
   getResourceType: () => post<string[]>('/drive/resourceTypes', {}),
 
   isPublishableType,

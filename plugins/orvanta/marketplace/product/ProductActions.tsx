@@ -15,7 +15,7 @@ export const ProductActions = observer(function ProductActions(props: {
   const looks: Partial<Record<ProductAction, [text: string, icon: string]>> = {
     [ACTIONS.ADD_TO_RESOURCES]: [texts.add, store.copy ? 'check' : 'plus'],
     [ACTIONS.INSERT_TO_PPT]: [texts.insert, 'insert-resource'],
-    [ACTIONS.PRESENT]: [texts.present, 'send-to-device'],
+    [ACTIONS.PRESENT]: [texts.present, 'play'],
     [ACTIONS.DOWNLOAD]: [texts.download, 'download'],
     [ACTIONS.SUBSCRIBE]: [texts.subscribe, 'plus'],
     [ACTIONS.LOGIN_TO_ADD]: [isSubscription ? texts.loginToSubscribe : texts.loginToAdd, 'sign-in'],

@@ -69,13 +69,14 @@ test('everybody has a drive of their own, and only staff the community and share
   expect(await visitor()('POST /drive/menu')).toMatchObject({ status: 401 })
 })
 
-test('a folder lists its folders first, in either order and across pages', async () => {
+test('a folder lists the newest first, or by name with its folders in front, across pages', async () => {
   const { colleague, add } = await school()
   const folderId = add('Term', { objectType: 'CATEGORY' }).id
-  for (const name of ['week 10', 'Week 2', 'Écoles']) add(name, { folderId })
+  add('week 10', { folderId })
   for (const name of ['B', 'a', 'c']) add(name, { folderId, objectType: 'CATEGORY' })
+  for (const name of ['Week 2', 'Écoles']) add(name, { folderId })
   const list = (more: object) => namesOf(colleague, { categoryObjectId: folderId, ...more })
-  expect(await list({})).toEqual(['c', 'a', 'B', 'Écoles', 'Week 2', 'week 10'])
+  expect(await list({})).toEqual(['Écoles', 'Week 2', 'c', 'a', 'B', 'week 10'])
   const pages = [0, 1, 2, 3].map((pageNumber) =>
     list({ sortField: 'name', sortDirection: 'asc', pageSize: 2, pageNumber }),
   )
@@ -102,9 +103,9 @@ test('a search goes through the whole drive and honours every filter', async () 
     ['', { tags: ['UNIT'] }, ['Plain', 'Quiz']],
     ['', { tags: ['unit'], gradeLevels: [GRADE_1] }, ['Quiz']],
     ['', { subjects: ['s', 't'] }, ['Plain']],
-    ['', { objectTypes: ['WEBPAGE,HTML', 'FOLDER'] }, ['Geometry', 'Ångström']],
+    ['', { objectTypes: ['WEBPAGE,HTML', 'FOLDER'] }, ['Ångström', 'Geometry']],
     ['', { objectTypes: ['LESSON'], includeNonLbaLesson: false }, ['Quiz']],
-    ['', { includeLBA: false, external: false }, ['Geometry', 'Plain']],
+    ['', { includeLBA: false, external: false }, ['Plain', 'Geometry']],
   ]
   for (const [searchString, filter, names] of cases) {
     const found = await rowsOf(colleague, { searchString, filter: { ...filter, allDrive: true } })
@@ -185,7 +186,7 @@ test('first notes that are written in two windows at once stay apart, as they we
 test('several entries change together or not at all, and keep what was not sent', async () => {
   const { colleague, teacher, add } = await school()
   const own = [add('One', { properties: { notes: 'Keep', gradeLevels: [GRADE_1!] } }).id, add('Two').id]
-  const foreign = (await rowsOf(teacher))[0]!.id
+  const foreign = (await rowsOf(teacher, { sortField: 'name' }))[0]!.id
   expect(await colleague('POST /drive/updateMetaData', { idList: [...own, foreign], tags: 'no' })).toMatchObject(denied)
   expect(
     await colleague(
@@ -415,7 +416,7 @@ test.each(['user_drive', 'user_community'])('a folder of %s is never sorted as a
     for (const sortField of ['lastModifiedOn', 'name']) await teacher('POST /drive/list', { sourceType, sortField })
   }
   const plans = await plansOf(db, list, 'AS id FROM drive_entry real')
-  expect(plans).toHaveLength(4)
+  expect(plans).toHaveLength(3)
   expect(plans.filter((step) => step.includes('ORDER BY'))).toEqual([])
 })
 
@@ -485,7 +486,7 @@ test('a large folder is copied whole while others get their answers', async () =
   const [copy] = await copying
   expect(told).toEqual(['answered', 'copied'])
   expect(copy!.name).toBe('Year (2)')
-  const [copiedWeek, picture] = await rowsOf(colleague, { categoryObjectId: copy!.id })
+  const [copiedWeek, picture] = await rowsOf(colleague, { categoryObjectId: copy!.id, sortField: 'name' })
   expect([copiedWeek, picture]).toMatchObject([{ name: 'Week', itemCount: 600 }, { name: 'Star.svg' }])
   expect(await namesOf(colleague, { searchString: 'Sheet 599', filter: { allDrive: true } })).toHaveLength(2)
 

@@ -6,6 +6,7 @@ import { resource } from '../../http/resource.ts'
 import { inTurn } from '../../work/inTurn.ts'
 import { leaveToTrackers } from '../assignments/assignmentKind.ts'
 import { findOwnClasses } from '../classes/records.ts'
+import { findLastTaught } from '../sessions/records.ts'
 import { widgetProviders } from '../widgets/records.ts'
 import { addFolder } from './addFolder.ts'
 import { closeLost } from './closeLost.ts'
@@ -83,10 +84,12 @@ export const drive = resource({
   'POST /drive/resourceTypes': { access: 'signed-in', answer: () => RESOURCE_TYPES.split(' ') },
   'POST /drive/myClasses': {
     access: 'signed-in',
-    answer: ({ db, user }) =>
-      findOwnClasses(db, user).map(({ id, title, displayName, rosterType }) => {
-        return { id, title, displayName, rosterType: { id: rosterType.id } }
-      }),
+    answer: ({ db, user }) => {
+      const lastTaught = findLastTaught(db, user.id)
+      return findOwnClasses(db, user).map(({ id, title, displayName, rosterType }) => {
+        return { id, title, displayName, rosterType: { id: rosterType.id }, isLastTaught: id === lastTaught }
+      })
+    },
   },
   'POST /drive/list': {
     access: 'signed-in',

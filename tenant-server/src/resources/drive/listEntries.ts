@@ -43,7 +43,7 @@ interface Scope {
   isOrdered?: boolean
 }
 
-/** A page of a folder, or of what a search finds in a whole source. Folders come first. */
+/** A page of a folder, or of what a search finds in a whole source. By name, folders come first. */
 export async function listEntries(actor: Actor, asked: ListRequest): Promise<Answer> {
   const { where, isOrdered } = asked.filter.allDrive ? wholeSource(actor, asked) : oneFolder(actor, asked)
   const clauses = asked.tagSearch
@@ -58,9 +58,10 @@ export async function listEntries(actor: Actor, asked: ListRequest): Promise<Ans
   const nearest = isOrdered || byName || asked.tagSearch ? undefined : byNearestName(asked.searchString)
   const order = isOrdered ? 'member.sort_seq' : `${byName ? nameOrder() : 'updated_at'} ${direction}`
   // Each group is read along an index by itself, so that no large folder is ever sorted as a whole.
-  const groups: Clause[] = isOrdered
-    ? [['member.deleted = 0']]
-    : [1, 0].map((is) => ['deleted = 0 AND is_folder = ?', is])
+  const groups: Clause[] =
+    byName && !isOrdered
+      ? [1, 0].map((is) => ['deleted = 0 AND is_folder = ?', is])
+      : [[isOrdered ? 'member.deleted = 0' : 'deleted = 0']]
 
   const { ids, total } = await findPage(actor.db, {
     groups: groups.map((group) => {

@@ -218,6 +218,13 @@ export function noteUse(db: Store, sessionToken: string): void {
   db.run(sql, sessionToken)
 }
 
+/** The class of the teacher's newest session that was used. */
+export function findLastTaught(db: Store, teacherId: string): string | undefined {
+  const sql = `SELECT class_id AS classId FROM session_tracker
+    WHERE teacher_id = ? AND class_id IS NOT NULL AND is_idle = 0 ORDER BY started_at DESC LIMIT 1`
+  return db.one<{ classId: string }>(sql, teacherId)?.classId
+}
+
 /** Adds a member, or notes the device with which one has come again, also after having been removed. */
 export function saveMember({ db, now }: Pick<SessionCall, 'db' | 'now'>, member: Member): Member {
   if (isLearner(member)) noteUse(db, member.sessionToken)
