@@ -8,6 +8,8 @@ export interface Tool {
   text: string
   /** Its text is only its tooltip. */
   isIconOnly?: boolean
+  /** The page's next step. */
+  isMain?: boolean
   disabled?: boolean
   repeats?: boolean
   onClick: () => void
@@ -34,5 +36,7 @@ function toButton(tool: Offered[number]): ReactNode {
   const { text, disabled, repeats, onClick } = tool
   const icon = `p-icon-${tool.icon}`
   if (tool.isIconOnly) return <IconButton key={icon} icon={icon} label={text} {...{ disabled, repeats, onClick }} />
-  return <Button key={icon} icon={icon} text={text} {...{ disabled, repeats, onClick }} />
+  return (
+    <Button key={icon} buttonType={tool.isMain ? 1 : 2} icon={icon} text={text} {...{ disabled, repeats, onClick }} />
+  )
 }

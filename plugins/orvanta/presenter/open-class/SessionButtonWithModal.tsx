@@ -102,6 +102,7 @@ export const ConnectedClassButtonWithStore = observer(function ConnectedClassBut
           <strong className="ov-cut">{nameOfClass}</strong> <span className="ov-cut ov-muted">{presence}</span>
         </span>
       )}
+      {showMeta && <span className="ov-ocm-connected-class-btn__arrow p-icon-caret-down" aria-hidden />}
     </button>
   )
 })

@@ -5,6 +5,7 @@ import type { BuilderModule } from '../../frame/BuilderModule.tsx'
 import { BuilderPage, type EntityRoute } from '../../frame/BuilderPage.tsx'
 import { StudentAssignmentService } from '../services/StudentAssignmentService.ts'
 import { AssignmentBuilderHeader } from './AssignmentBuilderHeader.tsx'
+import { NODE_TYPES } from './AssignmentTree.tsx'
 import { isGone, ResponseBuilder, withTitle } from './ResponseBuilder.tsx'
 import { findLeftText } from './ResponseDraft.ts'
 
@@ -42,6 +43,11 @@ export default class ResponsePage extends BuilderPage {
   override afterRender(): void {
     super.afterRender()
     this.untilDestroyed(autorun(() => this.header.enableSubmit(this.module.canEdit)))
+    this.untilDestroyed(
+      autorun(() =>
+        this.header.set('isAtInstructions', this.module.selectedNode?.id === NODE_TYPES.TEACHER_INSTRUCTION),
+      ),
+    )
   }
 
   override async _fetchEntity({ id }: EntityRoute) {

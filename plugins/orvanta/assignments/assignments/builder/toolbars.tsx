@@ -67,6 +67,7 @@ export class AssignmentDetailsToolbar extends ToolbarView {
         icon,
         text,
         isIconOnly,
+        isMain: name === 'SHOW_RESPONSE',
         disabled: !offered[name],
         repeats: name === 'MOVE_UP' || name === 'MOVE_DOWN',
         onClick: () => this.trigger(DETAILS_EVENTS[name]),

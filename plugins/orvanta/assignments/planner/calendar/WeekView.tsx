@@ -1,7 +1,7 @@
 import '../planner.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { useEffect, useMemo, useRef, useState } from 'react'
+import { type CSSProperties, useEffect, useMemo, useRef, useState } from 'react'
 import { Icon } from '#classes/class-page/shell/blocks.tsx'
 import { colorOf, iconOf } from '#drive/list/itemLabels.ts'
 import { ListFailure } from '#drive/list/ListStates.tsx'
@@ -66,7 +66,7 @@ export const WeekView = observer(function WeekView({ week, ...planning }: Planni
               description={planning.onAddDidClick ? texts.empty.teacher : texts.empty.student}
             />
           )}
-          <div ref={list} className="ov-week__days">
+          <div ref={list} className="ov-week__days" style={widthsOf(days)}>
             {days.map((day) => (
               <Day key={day.date.getDay()} day={day} {...planning} />
             ))}
@@ -76,6 +76,12 @@ export const WeekView = observer(function WeekView({ week, ...planning }: Planni
     </div>
   )
 })
+
+/** Where the days stand side by side, the busy ones get the room. */
+function widthsOf(days: CalendarDay[]): CSSProperties {
+  const widths = days.map(({ entries }) => (entries.length > 0 ? 'minmax(0, 1fr)' : 'minmax(76px, 0.45fr)'))
+  return { '--ov-week-widths': widths.join(' ') } as CSSProperties
+}
 
 /** On narrow pages the days stand one below the other, and the wanted one may be far down. */
 function bringIntoView(list: HTMLElement | null, weekday: number): void {
@@ -130,7 +136,14 @@ function Entry({ entry, onEventDidClick }: Planning & { entry: DayEntry }) {
   const look = { className: clsx('ov-week__entry', objectType && colorOf(objectType)), title: event.toolTip }
   const content = (
     <>
-      <small className="ov-num">{describeTime(event, entry)}</small>
+      <small className="ov-week__time ov-num">
+        {/* A line ends between the two times, never within one. */}
+        {describeTime(event, entry)
+          .match(/.+? - |.+/g)
+          ?.map((time) => (
+            <span key={time}>{time}</span>
+          ))}
+      </small>
       <b>
         <bdi>{event.title}</bdi>
       </b>

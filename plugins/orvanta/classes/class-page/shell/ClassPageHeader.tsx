@@ -86,7 +86,7 @@ export class ClassPageHeader extends LegacyView {
                 action={this.proxy(this._onInviteParentsClick)}
               />
             )}
-            <OpenSessionButton classId={classId} />
+            <OpenSessionButton classId={classId} isMain={type === NODE_TYPES.HOMEPAGE || type === NODE_TYPES.CLASS} />
           </div>
         )}
         {this.showJoinClass && <JoinButtons live={this.live} />}

@@ -6,7 +6,7 @@ import { connectSession } from '#presenter/session/store/connectSession.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 
 /** Starts the teacher's session with this class, and shows who joins. */
-export function OpenSessionButton({ classId }: { classId: string }) {
+export function OpenSessionButton({ classId, isMain }: { classId: string; isMain: boolean }) {
   const [state, setState] = useState<'closed' | 'opening' | 'open'>('closed')
   const handleClick = async () => {
     if (state !== 'closed') return
@@ -21,7 +21,7 @@ export function OpenSessionButton({ classId }: { classId: string }) {
   return (
     <>
       <Button
-        buttonType={1}
+        buttonType={isMain ? 1 : 2}
         icon="p-icon-user-group"
         text={lang.class.header.openSession}
         isLoading={state === 'opening'}

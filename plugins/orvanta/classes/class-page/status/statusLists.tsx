@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import './status.css'
 import { observer } from 'mobx-react-lite'
@@ -79,7 +80,7 @@ export function StatusCells({ cells }: Pick<ReturnType<typeof describeAssignment
   return (
     <span className="ov-status-cells">
       {cells.map(({ textClass, count, textLbl }) => (
-        <span key={textClass} className={textClass}>
+        <span key={textClass} className={clsx(textClass, count === 0 && 'mod-none')}>
           <b className="ov-num">{count}</b> <small>{textLbl}</small>
         </span>
       ))}

@@ -12,7 +12,6 @@ import { UserContext } from '#foundation/users/UserContext.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
 import type { ClassFolder, Grouping, SectionRecord } from '#tenant-server/contract/classes.ts'
-import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import type { TreeItem, TreeRequest } from '#ui-kit/legacy/lists/TreeSource.ts'
 import { TreeView } from '#ui-kit/legacy/lists/TreeView.tsx'
@@ -260,7 +259,9 @@ export class ClassTreeView extends TreeView {
     return (
       <>
         <span className={`ov-class-kind ${spriteCssClass}`} aria-hidden />
-        <CutName className="ov-grow" name={text} />
+        <bdi className="ov-cut ov-grow" title={text}>
+          {text}
+        </bdi>
         {sessionActive && (
           <span className="ov-class-tree__live" role="img" title={sessionRuns} aria-label={sessionRuns} />
         )}

@@ -3,7 +3,6 @@ import { Fragment, type ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { ClassAvatar } from '#ui-kit/elements/avatars/ClassAvatar.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { OVOCMConnectionsCount } from '../blocks/toolbar.tsx'
 
@@ -99,7 +98,9 @@ export function OVOCMClassListItemAction(
     >
       <ClassAvatar subjectId={subjectId} dimensionBase={64} />
       <strong className="ov-row">
-        <CutName name={nameOfClass} />
+        <bdi className="ov-cut" title={nameOfClass}>
+          {nameOfClass}
+        </bdi>
       </strong>
       <span className="ov-muted ov-small">
         {isConnected ? (

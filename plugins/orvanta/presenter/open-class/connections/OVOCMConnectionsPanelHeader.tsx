@@ -41,7 +41,7 @@ export const OVOCMConnectionsPanelHeader = memo(function OVOCMConnectionsPanelHe
             {joinMessage} <span className="session-code">{sessionCode}</span>
           </p>
         )}
-        {localOnly && <p className="alert alert-warning ov-small">{lang.presenter.session.localOnly}</p>}
+        {localOnly && <p className="ov-muted ov-small">{lang.presenter.session.localOnly}</p>}
         <OVOCMHandsetNamingAccordion
           namingRoskels={props.namingRoskels}
           onNameRoskelvsClick={props.onNameRoskelvsClick}

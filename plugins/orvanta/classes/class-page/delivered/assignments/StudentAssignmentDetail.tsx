@@ -31,7 +31,9 @@ export class StudentAssignmentDetail extends DetailPanel<OwnAssignment> {
 
   protected override actionsFor({ id }: OwnAssignment): ActionSet {
     const handler = () => AppRouter.navigate(`/myresponse/${id}`)
-    return { OPEN: { actionText: this.lang.class.assignments.open, actionIcon: 'button-primary edit', handler } }
+    // While the class is live, joining it is the next step.
+    const actionIcon = this.classInfo.sessionActive ? 'edit' : 'button-primary edit'
+    return { OPEN: { actionText: this.lang.class.assignments.open, actionIcon, handler } }
   }
 }
 
