@@ -38,6 +38,10 @@ async function importFromDemo(page: Page, from: string, to: string): Promise<voi
 scenario('a teacher writes an assessment, arranges it, and finds it as it was left', async ({ visit, school }) => {
   const page = await visit({ as: 'teacher' })
   await page.getByTitle('Create Quiz or Assessment', { exact: true }).click()
+  await page.getByRole('textbox', { name: 'Rename' }).first().and(page.locator(':focus')).waitFor()
+  await page.keyboard.type('Triangles')
+  await page.keyboard.press('Enter')
+  await questionText(page).and(page.locator(':focus')).waitFor()
   await writeChoice(page, 'How large is the third angle?')
   await takePicture(page, 'assessment builder new')
   const editor = await questionsOn(page).elementHandle()
@@ -48,7 +52,14 @@ scenario('a teacher writes an assessment, arranges it, and finds it as it was le
 
   await button(summaryOf(page), 'Section').click()
   await summaryRow(page, 'New Section').waitFor()
-  await writeChoice(page, 'Which angle is obtuse?')
+  await questionText(page).and(page.locator(':focus')).waitFor()
+  await page.keyboard.type('Which angle is obtuse?')
+  await openQuestion(page).getByRole('textbox', { name: 'Option A' }).click()
+  for (const option of ['57°', '113°', '90°']) {
+    await page.keyboard.type(option)
+    await page.keyboard.press('Enter')
+  }
+  await openQuestion(page).getByRole('checkbox', { name: 'Option B is correct' }).check()
   const goal = await pointOf(summaryRow(page, 'New Section'))
   await summaryRow(page, 'How large').locator('.ov-grip').hover()
   await page.mouse.down()
@@ -74,7 +85,7 @@ scenario('a teacher writes an assessment, arranges it, and finds it as it was le
   await summaryRow(page, 'Which angle').click()
   await button(openQuestion(page), 'Angles').waitFor()
   expect(await openQuestion(page).getByRole('checkbox', { name: 'Option B is correct' }).isChecked()).toBe(true)
-  expect(school.db.all("SELECT 1 FROM drive_entry WHERE name = 'Untitled Assessment'")).toHaveLength(1)
+  expect(school.db.all("SELECT 1 FROM drive_entry WHERE name = 'Triangles'")).toHaveLength(1)
 })
 
 scenario('questions are imported, moved by finger and keyboard, and given levels and properties', async ({ visit }) => {
@@ -144,6 +155,12 @@ scenario('a card of a lesson gets questions, here and in the lesson builder', as
   const countOn = (card: number) => thumbnail(page, card).locator('..').getByTitle('Questions').allTextContents()
   await expect.poll(() => countOn(2)).toEqual(['2'])
   expect(await countOn(1)).toEqual([])
+  await thumbnail(page, 2).click()
+  await button(page, 'Assessment').click()
+  await page.getByText('Edit Questions', { exact: true }).click()
+  await questionText(page).filter({ hasText: 'Which is a mammal?' }).and(page.locator(':focus')).waitFor()
+  await button(page, 'Exit').click()
+  await thumbnail(page, 2).and(page.locator('[aria-current]')).waitFor()
   await thumbnail(page, 1).click()
   await openCardMenu(page, 1)
   await page.getByRole('menuitem', { name: /Add questions/i }).click()

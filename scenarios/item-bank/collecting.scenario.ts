@@ -160,7 +160,7 @@ scenario('of two teachers the second waits for the first, and then sees her chan
   await button(second.stage, 'Move Option C').scrollIntoViewIfNeeded()
   await fingerDrag(phone, button(second.stage, 'Move Option A'), button(second.stage, 'Move Option B'))
   await second.text('Option B').filter({ hasText: 'four' }).waitFor()
-  await second.write('Option C', '')
+  await second.write('Option A', '')
   await takePicture(phone, 'bank question phone')
   await phone.evaluate(() => (location.hash = '#!/drive'))
   const question = phone.getByRole('alertdialog', { name: 'Save Changes' })

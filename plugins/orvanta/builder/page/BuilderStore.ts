@@ -9,6 +9,7 @@ import { comingEdits } from '#lesson/editing/comingEdits.ts'
 import type { EditEvent } from '#lesson/editing/EditEvent.ts'
 import { LessonEditingController, type LessonEditingParams } from '#lesson/editing/LessonEditingController.ts'
 import type { Component } from '#lesson/model/Component.ts'
+import { cardsLeft } from '#lesson/model/cardsLeft.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Card, Lesson, NewLesson } from '#lesson/model/Lesson.ts'
 import { getBuilderLesson } from '#lesson/model/LessonFactory.ts'
@@ -76,8 +77,10 @@ export class BuilderStore {
     })
     this.lessonManager = manager
     this.shell?.setLessonManager(manager)
-    const isKnown = findCardById(manager.lesson, route.cardId)
-    void (isKnown ? manager.cardSelect({ cardId: route.cardId }) : manager.setDefaultCardSelection())
+    const cardId = route.cardId ?? cardsLeft.get(manager.lesson.id)
+    cardsLeft.delete(manager.lesson.id)
+    const isKnown = findCardById(manager.lesson, cardId)
+    void (isKnown ? manager.cardSelect({ cardId }) : manager.setDefaultCardSelection())
   }
 
   get isSaving(): boolean {

@@ -12,7 +12,7 @@ import { pretendLayout } from '#ui-kit/rich-text/core/testing.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
 import { readBlanks } from '../rules/blanks.ts'
 import { maxPoints } from '../rules/maxPoints.ts'
-import { changeOption, markOnly, optionsOf } from '../rules/options.ts'
+import { changeOption, markOnly, optionsOf, removeOption } from '../rules/options.ts'
 import { changeRow, mapRows, matchOf, rowsOf, setMatch } from '../rules/rows.ts'
 import { SAMPLES as S } from '../rules/sampleQuestions.ts'
 import type { AssessmentQuestionProps } from './AssessmentQuestion.tsx'
@@ -120,7 +120,7 @@ describe('the open question', () => {
   })
 
   test('a fault shows at its field, until it is mended', async () => {
-    const faulty = changeOption(markOnly(S.choice, -1), 1, { optionText: '' })
+    const faulty = changeOption(markOnly(removeOption(S.choice, 2), -1), 1, { optionText: '' })
     const { holder } = await show(faulty, { ...EDIT, showFaults: true })
     expect(textsIn(holder, 'li:nth-child(2) .error, ol ~ .error')).toEqual([
       'Enter a text.',

@@ -136,7 +136,8 @@ test.each(Object.values(S))('$id is finished', (question) => {
 })
 
 test.each<[string, Question, string[]]>([
-  ['an empty option', changeOption(S.choice, 2, { optionText: '<p> </p>' }), ['noText 2']],
+  ['an empty option that two others do without', changeOption(S.choice, 2, { optionText: '<p> </p>' }), []],
+  ['an empty option that is marked as right', changeOption(S.choice, 1, { optionText: '<p> </p>' }), ['noText 1']],
   ['a picture for an option', changeOption(S.choice, 2, { optionText: '', metadata: { resourceUrl: 'a.png' } }), []],
   ['one option', removeOption(removeOption(S.choice, 2), 0), ['tooFewOptions']],
   ['a new true/false question', fresh('TRUE_FALSE'), ['noText', 'noKey']],

@@ -25,7 +25,7 @@ const start = (type: keyof typeof QUESTION_TYPES) => newQuestion(QUESTION_TYPES[
 const words = (question?: Question) => plainText(withBlankSpans(question!).instructions)
 
 test.each<[string, Question, marks: string[], notice?: string]>([
-  ['an empty option', blank(SAMPLES.choice, 2), ['/2']],
+  ['an empty right option', blank(SAMPLES.choice, 1), ['/1']],
   ['a new sort', start('SORT'), ['/0', '/1', '/2', '/3']],
   ['an empty row', changeRow(SAMPLES.match, 1, { instructions: '' }), ['1/']],
   ['a list without a match', unmatched(SAMPLES.match), [], choiceListsOptions.errors.mustChooseMatch],

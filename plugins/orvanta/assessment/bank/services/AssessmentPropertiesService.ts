@@ -1,3 +1,4 @@
+import { trimQuestion } from '#question-types/rules/trimQuestion.ts'
 import type { Passage, Question } from '../../model/Question.ts'
 import { isTempId, newTempId } from '../../model/tempIds.ts'
 import { withoutTempIds } from '../../questions/withoutTempIds.ts'
@@ -25,6 +26,6 @@ export const AssessmentPropertiesService = {
   /** A new question that is sent again, because the answer was lost, is stored once. */
   saveProperties(question: Question): Promise<Question> {
     const draftId = isTempId(question.id) ? question.id : undefined
-    return dataOf(AssessmentController.saveActivity({ ...withoutTempIds(question), draftId }))
+    return dataOf(AssessmentController.saveActivity({ ...withoutTempIds(trimQuestion(question)), draftId }))
   },
 }

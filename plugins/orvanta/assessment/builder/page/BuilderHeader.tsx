@@ -54,6 +54,8 @@ export const BuilderHeader = observer(function BuilderHeader({ page, actions }: 
             canEditTitle
             maxLength={500}
             usePlaceholderWhenEmpty
+            startsSelected={store.isNewAssessment}
+            onEnter={() => store.currentQuestion && store.reveal(store.currentQuestion)}
             onTitleDidChange={(title) => store.saveAssessmentProperties({ title: title.trim() })}
           />
           <SaveStatus page={page} />

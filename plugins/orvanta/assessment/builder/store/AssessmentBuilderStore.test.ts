@@ -5,6 +5,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
+import { cardsLeft } from '#lesson/model/cardsLeft.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { root } from '#strings/root.ts'
 import {
@@ -439,4 +440,26 @@ test('in a lesson only the section that is worked on is stored', async () => {
   await store.catchUp()
   expect(store.sections.map(({ questionCount }) => questionCount)).toEqual([1, 0])
   expect(store.currentQuestion).toBe(currentQuestion)
+
+  cardsLeft.set('lesson', 'two')
+  await other.getLBA('lesson')
+  expect(other.currentSection?.record.title).toBe('Check')
+})
+
+test('options that nobody filled in fall away on saving, while one that is written meanwhile stays', async () => {
+  const { store, stored } = await open()
+  const texts = async () => questionsOf(await stored())[0]!.activityOptions!.map(({ optionText }) => optionText)
+  const writeOptions = (...options: string[]) => {
+    const entry = store.currentQuestion!
+    const activityOptions = options.map((optionText, index) => ({
+      ...entry.record.activityOptions![index]!,
+      ...{ optionText, correct: index === 0 },
+    }))
+    store.updateQuestion(entry, { ...entry.questionData, instructions: 'a', activityOptions })
+  }
+  writeOptions('57', '', '67', '')
+  intercept('activity/save', () => writeOptions('57', '', '67', '77'))
+  await store.saveActivity()
+  expect(await texts()).toEqual(['57', '67', '77'])
+  expect(store.currentQuestion!.record.activityOptions).toHaveLength(3)
 })

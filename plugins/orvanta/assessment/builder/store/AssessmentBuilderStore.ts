@@ -3,6 +3,7 @@ import { DEFAULT_ASSESSMENT_TYPE_ID } from '#foundation/constants/QUESTION_CODES
 import { lang } from '#foundation/locale/lang.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import type { PageHistory } from '#foundation/routing/withHistory.tsx'
+import { cardsLeft } from '#lesson/model/cardsLeft.ts'
 import { decodeComponentType } from '#lesson/model/decodeCard.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { openLesson } from '#lesson/model/openLesson.ts'
@@ -115,6 +116,11 @@ export class AssessmentBuilderStore extends AssessmentState {
     const { data } = await AssessmentController.fullyLoadedAssessment(id)
     this.lesson = lesson
     this.show(processLBA(lesson, data), lesson.cards)
+    const cardId = cardsLeft.get(lessonId)
+    const [first] = this.sections.find(({ record }) => record.cardId === cardId)?.questions ?? []
+    if (!first) return
+    this.open(first)
+    this.reveal(first)
   }
 
   /** Stores a new assessment, even one without a change. */

@@ -4,6 +4,7 @@ import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
 import { PartsGone } from '#foundation/rest/outliveDeletion.ts'
 import { SaveLine } from '#foundation/rest/SaveLine.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
+import { trimQuestion } from '#question-types/rules/trimQuestion.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { AssessmentProperties } from '../../model/Assessment.ts'
 import { AssessmentSchema, AssessmentSectionSchema } from '../../model/AssessmentSchema.ts'
@@ -274,7 +275,7 @@ export class AssessmentSaver {
     const { changes, section } = entry
     const sent = runInAction(() => {
       entry.sentChanges = changes
-      return entry.questionData
+      return trimQuestion(entry.questionData)
     })
     const sortSeq = section.questions.slice(0, section.questions.indexOf(entry)).filter(isStored).length
     const draftId = isStored(entry) ? undefined : entry.id

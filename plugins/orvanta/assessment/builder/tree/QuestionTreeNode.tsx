@@ -96,8 +96,8 @@ function reveal(card: HTMLElement | null, onRevealed: () => void): void {
     const fault = card?.querySelector('[role="alert"]')
     card?.scrollIntoView({ block: 'nearest' })
     fault?.scrollIntoView({ block: 'nearest' })
-    // Who has pressed "Question" or "Save" by keyboard goes on there.
-    if (document.activeElement?.matches('button:focus-visible')) {
+    // Whoever has pressed "Question" or "Save", or Enter in the title, goes on there.
+    if (document.activeElement?.matches('button, body')) {
       const field = fault?.closest(FIELD) ?? card?.querySelector(FIELD)
       field?.querySelector<HTMLElement>('input, [role="textbox"]')?.focus({ preventScroll: true })
     }

@@ -3,6 +3,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { isTeacherCard } from '#lesson/model/cardKinds.ts'
+import { cardsLeft } from '#lesson/model/cardsLeft.ts'
 import { DropdownToolItem } from '../base/DropdownToolItem.tsx'
 import { defineTool } from '../base/defineTool.ts'
 import { ToolMenuItem } from '../base/dropdownParts.tsx'
@@ -24,7 +25,7 @@ export class LinkAssessment extends defineTool(
   }
 
   override renderOptions(): ReactNode {
-    const { lesson, onClick } = this.props
+    const { lesson, selectedCard, onClick } = this.props
     const { addLBA, editLBA, createLBA } = lang.tools
     return (
       <>
@@ -32,7 +33,10 @@ export class LinkAssessment extends defineTool(
         <ToolMenuItem
           iconCls="p-icon-edit"
           text={lesson?.cards.some(({ activityCount }) => activityCount) ? editLBA : createLBA}
-          onClick={() => AppRouter.navigate(`#/assessment-builder/lesson/${lesson?.id}`)}
+          onClick={() => {
+            if (lesson?.id && selectedCard) cardsLeft.set(lesson.id, selectedCard.id)
+            AppRouter.navigate(`#/assessment-builder/lesson/${lesson?.id}`)
+          }}
         />
       </>
     )

@@ -35,6 +35,7 @@ export interface OptionListProps extends OptionLook {
 }
 
 const MovableOption = DnD<AnswerOptionProps & Placeable>('AnswerOption', AnswerOption)
+const TEXT = '.option-content :is(input, [contenteditable="true"])'
 const STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1 }
 
 /** The options of a question, a slot or a match list, to be written, marked, moved, added and deleted. */
@@ -59,9 +60,19 @@ export function OptionList({ of, owner = of.questionData, row, least, most = MAX
     return { ...pressing, onKeyDown }
   }
 
+  /** Enter leads to the next text; with Shift it makes a line. */
+  const handleEnter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
+    const texts = [...list.current!.children].map((row) => row.querySelector<HTMLElement>(TEXT))
+    const index = texts.indexOf(event.target as HTMLElement)
+    if (index < 0) return
+    event.preventDefault()
+    texts[index + 1]?.focus()
+  }
+
   return (
     <div className="answer-options-container">
-      <ol ref={list} className="ovab-options">
+      <ol ref={list} className="ovab-options" onKeyDownCapture={handleEnter}>
         {options.map((option, index) => {
           const isGiven = greysGivenTexts && isTempId(option.id) && option.optionText && !hasPTag(option.optionText)
           const shared: AnswerOptionProps = {

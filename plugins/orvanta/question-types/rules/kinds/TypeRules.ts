@@ -21,6 +21,8 @@ export interface TypeRules {
   /** Makes the parts that the type needs out of those that are there. */
   fit(question: Question): Question
   faults(question: Question): Fault[]
+  /** Leaves out what the form offered and nobody used. */
+  trim?(question: Question): Question
   /** The order in which a student gets the parts; their keys are still in them. */
   arrange?(question: Question, random: Random): Question
   /** The parts that a student gets of an arranged question. */

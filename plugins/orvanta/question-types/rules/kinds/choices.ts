@@ -6,6 +6,7 @@ import { type Answer, chosenIds, requireKnownIds } from '../Answer.ts'
 import { keyFaults, optionFaults, textFaults } from '../Fault.ts'
 import { isLikertPreset, presetOf, withPreset } from '../likertPresets.ts'
 import { faceOf, fillOptions, isBlankOption, looksAlike, mapOptions, optionsOf, withOptions } from '../options.ts'
+import { hasContent } from '../plainText.ts'
 import { toChoices } from '../StudentQuestion.ts'
 import { withSortLetters } from '../sortLetters.ts'
 import { getAnswerOptions, getTrueFalseType } from '../trueFalseSets.ts'
@@ -13,7 +14,14 @@ import type { Judgement, TypeRules } from './TypeRules.ts'
 
 export const multipleChoice: TypeRules = {
   fit: (question) => fillOptions(question, optionsOf(question).length ? 2 : 4),
-  faults: (question) => [...textFaults(question), ...optionFaults(question, 2), ...keyFaults(question)],
+  faults(question) {
+    const isEmpty = (option: QuestionOption) => isBlankOption(option) && !isSpare(question, option)
+    return [...textFaults(question), ...optionFaults(question, 2, { isEmpty }), ...keyFaults(question)]
+  },
+  trim(question) {
+    const kept = optionsOf(question).filter((option) => !isSpare(question, option))
+    return kept.length === question.activityOptions?.length ? question : withOptions(question, kept)
+  },
   arrange: (question, random) =>
     wantsRandomOptions(question) ? withOptions(question, shuffleArray(optionsOf(question), random)) : question,
   toStudent: (question) => ({ ...choicesOf(question), numberOfCorrectOptions: correctIds(question).length }),
@@ -71,6 +79,12 @@ export const sort: TypeRules = {
     const isRight = isSolved(question, placed)
     return options.length > 1 ? { parts: [{ activityId: question.id, isRight }], optionIds: order } : undefined
   },
+}
+
+/** Nothing was entered in the option, and two others are enough. */
+function isSpare(question: Question, option: QuestionOption): boolean {
+  const isUnused = isBlankOption(option) && !option.correct && !hasContent(option.feedback)
+  return isUnused && optionsOf(question).filter((one) => !isBlankOption(one)).length >= 2
 }
 
 export function wantsRandomOptions({ randomizeOptions, metadata }: Question): boolean {

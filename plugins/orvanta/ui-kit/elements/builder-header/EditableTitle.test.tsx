@@ -42,6 +42,21 @@ test.each<[string, string, string, EditableTitleProps, string[]]>([
   await act(async () => root.unmount())
 })
 
+test('the first press selects the old name, the next one places the caret, and Enter leads on', async () => {
+  const handleEnter = vi.fn()
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  await act(async () => root.render(<EditableTitle canEditTitle title="Untitled" onEnter={handleEnter} />))
+  const input = document.querySelector('input')!
+  const press = () =>
+    act(async () => input.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true })))
+  expect(await press()).toBe(false)
+  expect([input.selectionStart, input.selectionEnd]).toEqual([0, 'Untitled'.length])
+  expect(await press()).toBe(true)
+  await act(async () => input.dispatchEvent(new KeyboardEvent('keyup', { key: 'Enter', bubbles: true })))
+  expect(handleEnter).toHaveBeenCalledOnce()
+  await act(async () => root.unmount())
+})
+
 test.each<[string, (input: HTMLElement) => unknown]>([
   ['the field', (input) => input.blur()],
   ['the page', mayLeavePage],

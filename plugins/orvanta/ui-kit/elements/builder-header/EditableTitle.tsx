@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { type KeyboardEvent, memo, useRef, useState } from 'react'
+import { type KeyboardEvent, type MouseEvent, memo, useEffect, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { useHeld } from '../inputs/useHeld.ts'
 
@@ -11,6 +11,10 @@ export interface EditableTitleProps {
   canEditTitle?: boolean
   /** An emptied title becomes the placeholder's text. */
   usePlaceholderWhenEmpty?: boolean
+  /** It has the focus at first: what is typed becomes the name. */
+  startsSelected?: boolean
+  /** After the new title has been told. */
+  onEnter?: () => void
   /** Of a part of the document. */
   isPart?: boolean
   /** By default what every kind of record can keep. */
@@ -24,6 +28,8 @@ export const EditableTitle = memo(function EditableTitle({
   placeholderTxt = lang.core.header.untitled,
   canEditTitle = false,
   usePlaceholderWhenEmpty = false,
+  startsSelected = false,
+  onEnter,
   isPart = false,
   maxLength = 255,
 }: EditableTitleProps) {
@@ -31,6 +37,10 @@ export const EditableTitle = memo(function EditableTitle({
   const [newTitle, setNewTitle] = useState(title)
   const [inputFocused, setInputFocused] = useState(false)
   const isCancelled = useRef(false)
+  const input = useRef<HTMLInputElement>(null)
+  useEffect(() => {
+    if (startsSelected) input.current?.focus()
+  }, [startsSelected])
   if (given !== title) {
     setGiven(title)
     // A name that comes from elsewhere replaces none that is being typed.
@@ -41,6 +51,13 @@ export const EditableTitle = memo(function EditableTitle({
     if (key !== 'Enter' && key !== 'Escape') return
     isCancelled.current = key === 'Escape'
     currentTarget.blur()
+    if (key === 'Enter') onEnter?.()
+  }
+  /** The first press selects the old name as a whole; the next one places the caret. */
+  const handleMouseDown = (event: MouseEvent<HTMLInputElement>) => {
+    if (document.activeElement === event.currentTarget) return
+    event.preventDefault()
+    event.currentTarget.focus()
   }
   const handleBlur = () => {
     setInputFocused(false)
@@ -71,6 +88,7 @@ export const EditableTitle = memo(function EditableTitle({
       </Heading>
       {canEditTitle && (
         <input
+          ref={input}
           type="text"
           className="editable-title__title-input"
           value={newTitle}
@@ -79,7 +97,11 @@ export const EditableTitle = memo(function EditableTitle({
           data-tooltip={lang.elementBuilderHeader.rename}
           placeholder={placeholderTxt}
           maxLength={maxLength}
-          onFocus={() => setInputFocused(true)}
+          onMouseDown={handleMouseDown}
+          onFocus={(event) => {
+            event.currentTarget.select()
+            setInputFocused(true)
+          }}
           onChange={(event) => setNewTitle(event.target.value)}
           onKeyUp={handleKeyUp}
           onBlur={handleBlur}
