@@ -38,6 +38,7 @@ export async function joinOnPhones(day: SchoolDay, board: Page, code: string): P
     await acceptTerms(phone)
     await phone.getByRole('textbox', { name: 'Class code' }).fill(code)
     await press(phone, 'Next')
+    await press(phone, 'Join')
     await phone.getByText(`You’re in, ${name}`).waitFor()
     phones.push(phone)
   }
