@@ -32,6 +32,8 @@ async function importPeople(page: Page, entry: string, names: string[]): Promise
   const content = ['First Name,Last Name,User Name,Email,Password', ...rows].join('\n')
   await setupOf(page).create(entry)
   await uploadsOn(page).choose(() => button(page, 'Choose file').click(), { name: 'people.csv', content })
+  // They all have the same password.
+  await button(page.getByRole('alertdialog'), 'Import').click()
   for (const name of names) await setupOf(page).row(name).waitFor()
 }
 

@@ -37,7 +37,7 @@ story('students come from a spreadsheet, and the failed rows are found', async (
   await look(page, 'import')
   const rows = Array.from(
     { length: 46 },
-    (_, index) => `Zoë;Aalto ${index};zoe${index};${index < 16 ? 'short' : 'tulips123'}`,
+    (_, index) => `Zoë;Aalto ${index};zoe${index};${index < 16 ? `short${index}` : `tulips${index}`}`,
   )
   await upload(page, 'year-6.csv', `First Name;Last Name;User Name;Password;Birthday\n${rows.join('\n')}`)
   await page.getByRole('alertdialog').getByText('Birthday').waitFor()
@@ -77,15 +77,24 @@ story(
     const page = await visit({ as: 'admin', route: 'setup', screen: 'laptop' })
     const { open, create, button, heading, tick, details } = setupOf(page)
     await open('Students')
-    const importNames = async (...names: string[]) => {
+    const importNames = async (password: string, names: string[]) => {
       await create('Import students')
-      const rows = names.map((name, index) => [...name.split(' '), `pupil${index}`, 'tulips123'].join())
+      const rows = names.map((name, index) => [...name.split(' '), `pupil${index}`, password].join())
       await upload(page, 'list.csv', ['First Name,Last Name,User Name,Password', ...rows].join('\n'))
     }
     const lastNames = Array.from({ length: 30 }, (_, index) => `Klein${index}`)
-    await importNames(...lastNames.map((name) => `Ida ${name}`))
+    await importNames(
+      'tulips123',
+      lastNames.map((name) => `Ida ${name}`),
+    )
+    await heading('Import with the same password for several people?')
+    await look(page, 'same password')
+    await button('Import').click()
     await page.locator('.ov-notice').getByText('30 added').waitFor()
-    await importNames(...lastNames.map((name) => `Otto ${name}`))
+    await importNames(
+      '',
+      lastNames.map((name) => `Otto ${name}`),
+    )
     await heading('Have these people changed their names?')
     await look(page, 'other people')
     for (const shown of [page.getByRole('heading', { name: 'Have these' }), button('Import')])

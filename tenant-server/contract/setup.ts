@@ -147,11 +147,15 @@ export interface JobChange {
   hasNewPassword: boolean
 }
 
-/** A row of an import whose user name belongs to somebody with another name. */
-export interface OtherPerson {
+/** Somebody known whom a row of an import means. */
+export interface ListedPerson {
   rowNumber: number
   userName: string
   name: string
+}
+
+/** Its user name belongs to somebody with another name. */
+export interface OtherPerson extends ListedPerson {
   newName: string
 }
 
@@ -243,4 +247,8 @@ export const SETUP_REFUSALS = {
   unknownColumns: 'error.setup.unknown.columns',
   /** Comes with each `OtherPerson`, as `people`. */
   otherPeople: 'error.setup.other.people',
+  /** Comes with each `ListedPerson`, as `people`. */
+  inactivePeople: 'error.setup.inactive.people',
+  /** Comes with the number of rows, as `count`. */
+  sharedPasswords: 'error.setup.shared.passwords',
 } as const

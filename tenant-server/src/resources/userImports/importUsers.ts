@@ -1,9 +1,9 @@
 import { isDeepStrictEqual } from 'node:util'
-import { USER_COLUMNS } from '#accounts/setup/imports/userTemplate.ts'
+import { isSample, USER_COLUMNS } from '#accounts/setup/imports/userTemplate.ts'
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
 import { fullNameKey, namesAnother } from '#foundation/users/samePerson.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
-import type { OtherPerson, UserRecord } from '../../../contract/setup.ts'
+import type { ListedPerson, OtherPerson, UserRecord } from '../../../contract/setup.ts'
 import { foldLogin } from '../../auth/foldLogin.ts'
 import { checkPassword } from '../../auth/passwords.ts'
 import { noteStartPassword, storedPassword, takesStartPassword } from '../../auth/setPassword.ts'
@@ -36,30 +36,51 @@ export async function readUsers(file: CsvFile): Promise<Sheet<Column>> {
   }
 }
 
-/** The rows that would turn somebody into another person, or that have married since. The administrator is asked. */
-export async function findOtherPeople(db: Store, type: UserType, rows: SheetRow<Column>[]): Promise<OtherPerson[]> {
-  const people: OtherPerson[] = []
+interface Doubts {
+  /** Whom the list would turn into somebody else, unless they have married since. */
+  otherPeople: OtherPerson[]
+  inactivePeople: ListedPerson[]
+  /** How many rows give somebody the password of another row. */
+  sharingRows: number
+}
+
+/** What the administrator is asked about a list. */
+export async function findDoubts(db: Store, type: UserType, rows: SheetRow<Column>[]): Promise<Doubts> {
+  const otherPeople: OtherPerson[] = []
+  const inactivePeople: ListedPerson[] = []
+  const passwords: string[] = []
   for (const [index, { number, cells, isMisaligned }] of rows.entries()) {
     // A long list holds up nobody's lesson.
     if (index % ROWS_AT_ONCE === 0) await letOthersPass()
-    const known = isMisaligned ? undefined : findKnown(db, type, cells)
-    if (!known || !namesAnother(known, cells)) continue
+    if (isMisaligned || isSample(cells)) continue
+    const known = findKnown(db, type, cells)
+    if (cells.password && (!known || takesStartPassword(db, known.id))) passwords.push(cells.password)
+    if (!known) continue
+    const person = { rowNumber: number, userName: known.login, name: formatUserFullname(known) }
     const { firstName = known.firstName, lastName = known.lastName } = cells
-    const [name, newName] = [formatUserFullname(known), formatUserFullname({ firstName, lastName })]
-    people.push({ rowNumber: number, userName: known.login, name, newName })
+    if (namesAnother(known, cells))
+      otherPeople.push({ ...person, newName: formatUserFullname({ firstName, lastName }) })
+    if (!known.isActive && /^y$/i.test(cells.active ?? '')) inactivePeople.push(person)
   }
-  return people
+  return { otherPeople, inactivePeople, sharingRows: countShared(passwords) }
+}
+
+function countShared(passwords: readonly string[]): number {
+  const seen = new Set<string>()
+  const shared = new Set(passwords.filter((password) => seen.size === seen.add(password).size))
+  return passwords.filter((password) => shared.has(password)).length
 }
 
 /**
  * Adds the accounts of a file, and changes those whose user names are known. An empty cell changes nothing, and nobody
- * loses a password that they have chosen. `renaming` has the numbers of the rows that may change who somebody is called.
+ * loses a password that they have chosen. Only the rows whose numbers are in `allowed` rename somebody, or make an
+ * inactive account active.
  */
 export async function importUsers(
   job: JobCall<null>,
   type: UserType,
   file: CsvFile,
-  renaming: ReadonlySet<number>,
+  allowed: { renaming?: ReadonlySet<number>; activating?: ReadonlySet<number> },
 ): Promise<void> {
   const { db } = job
   const seen = new Set<string>()
@@ -69,6 +90,7 @@ export async function importUsers(
     describe: withoutPassword,
     take: async ({ number, cells }) => {
       if (Object.values(cells).some((cell) => cell.length > LONGEST_ENTRY)) throw refusal(400, importFault('tooLong'))
+      if (isSample(cells)) throw refusal(400, importFault('sample'))
       const details = {
         firstName: cells.firstName,
         lastName: cells.lastName,
@@ -82,7 +104,9 @@ export async function importUsers(
       if (folded && seen.has(folded)) throw refusal(409, importFault('twice'))
       seen.add(folded)
       const known = findKnown(db, type, cells)
-      if (known && namesAnother(known, cells) && !renaming.has(number)) throw refusal(409, importFault('otherPerson'))
+      if (known && namesAnother(known, cells) && !allowed.renaming?.has(number))
+        throw refusal(409, importFault('otherPerson'))
+      if (known && !known.isActive && !allowed.activating?.has(number)) details.userStatus = undefined
       const password = known && (await keepsPassword(job, known.id, cells.password)) ? undefined : cells.password
       const before = known && cellsOf(requireUserRecord(db, known.id, type))
       const change = { ...details, password, confirmPassword: password }

@@ -13,7 +13,8 @@ async function startSchool(options?: ServerOptions) {
   const server = await startTestServer(options)
   const admin = await server.signIn('admin')
   const run = async (operation: string, content: Buffer | string, fields?: Record<string, string>) => {
-    const { data: id } = await admin(`POST /tenantSetup/${operation}`, formWith(content, 'list.csv', fields))
+    const agreed = { sharesPasswords: 'true', ...fields }
+    const { data: id } = await admin(`POST /tenantSetup/${operation}`, formWith(content, 'list.csv', agreed))
     await server.jobs.whenIdle()
     const errors = (await admin('POST /tenantSetup/getJobErrors', { id })).data as JobError[]
     return { ...((await admin('POST /tenantSetup/getJob', { id })).data as JobRecord), errors }
@@ -113,16 +114,17 @@ test('rows that can’t be read fail by themselves, and a password in the wrong 
   const { run } = await startSchool()
   const rows = [
     ...USER_TEMPLATE.map((row) => row.join(',')),
-    'Ann,Lee,,lee@family.example,Marigold527,Y,N',
-    'Bo,Lee,,lee@family.example,Marigold527,Y,N',
-    'Cy,Lee,cylee,Marigold527,Y,N',
-    'Di,Lee,Jr,dilee,,Marigold527,Y,N',
+    'Ann,Lee,,lee@family.example,pebble17,Y,N',
+    'Bo,Lee,,lee@family.example,pebble17,Y,N',
+    'Cy,Lee,cylee,pebble17,Y,N',
+    'Di,Lee,Jr,dilee,,pebble17,Y,N',
+    'Eva,Lee,evalee,,Marigold527,Y,N',
   ]
   const { added, errors } = await run('importStudents', rows.join('\n'))
   expect(added).toBe(1)
   const reasons = errors.map(({ rowNumber, reasons }) => `${rowNumber} ${reasons[0]?.split('.').at(-1)}`)
-  expect(reasons).toEqual(['2 flag', '3 flag', '5 twice', '6 emailFormat', '7 cells'])
-  expect(JSON.stringify(errors)).not.toContain('Marigold')
+  expect(reasons).toEqual(['2 sample', '3 sample', '5 twice', '6 emailFormat', '7 cells', '8 sample'])
+  expect(JSON.stringify(errors)).not.toMatch(/Marigold|pebble/)
 })
 
 test.each([
@@ -187,6 +189,26 @@ test('a user name that is known makes nobody another person before the administr
     { rowNumber: 3, before: { firstName: 'Ben', lastName: 'Bauer' }, after: { firstName: 'Ben', lastName: 'Berg' } },
     { rowNumber: 4, before: { firstName: 'Zoë', active: 'Y' }, after: { firstName: 'Zoe', active: 'N' } },
   ])
+})
+
+test('people get the same password, or an inactive account back, only once the administrator has said so', async () => {
+  const { server, admin, run } = await startSchool()
+  const colleague = idOf(server, 'teacher2')
+  await admin('POST /staff/save', { id: colleague, user: { userStatus: false } })
+  const file =
+    'User Name,Email,Password,Active\nteacher2,,,Y\nann,ann@s.example,pebble17,Y\nben,ben@s.example,pebble17,Y'
+  const send = (fields?: Record<string, string>) =>
+    admin('POST /tenantSetup/importStaff', formWith(file, 'list.csv', fields))
+  const people = [{ rowNumber: 2, userName: 'teacher2' }]
+  expect(await send()).toMatchObject({ errorMsgKeys: [SETUP_REFUSALS.inactivePeople], data: { people } })
+  const refused = { errorMsgKeys: [SETUP_REFUSALS.sharedPasswords], data: { count: 2 } }
+  expect(await send({ activating: '0' })).toMatchObject(refused)
+  expect(findUserByLogin(server.db, 'ann')).toBeUndefined()
+
+  expect(await run('importStaff', file, { activating: '0' })).toMatchObject({ added: 2, unchanged: 1, failed: 0 })
+  expect(findUserByLogin(server.db, 'teacher2')?.isActive).toBe(false)
+  await run('importStaff', file, { activating: '0,2' })
+  expect(findUserByLogin(server.db, 'teacher2')?.isActive).toBe(true)
 })
 
 test('a list without user names finds its students by name and address, and doubles nobody', async () => {

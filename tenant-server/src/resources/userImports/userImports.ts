@@ -14,7 +14,7 @@ import type { ReceivedFile } from '../files/FileStore.ts'
 import type { JobCall } from '../jobs/JobKind.ts'
 import { found, matching } from '../users/entityLists.ts'
 import { importMarketing } from './importMarketing.ts'
-import { findOtherPeople, importUsers, readUsers } from './importUsers.ts'
+import { findDoubts, importUsers, readUsers } from './importUsers.ts'
 import { JOB_STATUSES, jobTypesFor, type ListedJob, listJobs } from './records.ts'
 
 export const IMPORT_JOB = 'user-import'
@@ -23,15 +23,22 @@ const READ = ['USER_MANAGE', 'MARKETING_REGISTRATION_MANAGE'] as const
 const upload = { limit: 2 * 1024 * 1024 }
 const JOBS_ON_A_PAGE = 15
 
+const rowNumbers = z
+  .string()
+  .regex(/^[\d,]*$/)
+  .transform((list) => new Set(list.split(',').map(Number)))
+  .optional()
+
 /** What the administrator is asked before anything is made. */
 const ofUsers = {
   /** Whether columns that aren't known are left out. */
   leavesOut: z.boolean().default(false),
-  /** The numbers of the rows that rename a known person. Those of other people fail. */
-  renaming: z
-    .string()
-    .regex(/^[\d,]*$/)
-    .optional(),
+  /** Whether several people may get the same password. */
+  sharesPasswords: z.boolean().default(false),
+  /** The rows that rename a known person. Those of other people fail. */
+  renaming: rowNumbers,
+  /** The rows that make an inactive account active. The others leave it as it is. */
+  activating: rowNumbers,
 }
 
 const filter = z.object({
@@ -121,20 +128,21 @@ export const userImports = resource({
   },
 })
 
-/** A misnamed column would be missing in every account, and a user name may be somebody else's by now. */
+/** Asks about what can't be taken back before any account is made. */
 async function importAccounts(
   call: Call & { user: User; file: ReceivedFile; body: Read<typeof ofUsers> },
   type: UserType,
 ): Promise<string> {
-  const { leavesOut, renaming } = call.body
-  const sheet = await readUsers(await readCsv(call))
-  if (!leavesOut && sheet.unknown.length > 0) {
-    throw refusal(409, SETUP_REFUSALS.unknownColumns).with({ columns: sheet.unknown })
-  }
-  const people = renaming === undefined ? await findOtherPeople(call.db, type, sheet.rows) : []
-  if (people.length > 0) throw refusal(409, SETUP_REFUSALS.otherPeople).with({ people })
-  const renamingRows = new Set(renaming?.split(',').map(Number))
-  return startImport(call, JOB_TYPE_IDS[type], (job, file) => importUsers(job, type, file, renamingRows))
+  const { leavesOut, sharesPasswords, renaming, activating } = call.body
+  const { rows, unknown } = await readUsers(await readCsv(call))
+  if (!leavesOut && unknown.length > 0) throw refusal(409, SETUP_REFUSALS.unknownColumns).with({ columns: unknown })
+  const { otherPeople, inactivePeople, sharingRows } = await findDoubts(call.db, type, rows)
+  if (!renaming && otherPeople.length > 0) throw refusal(409, SETUP_REFUSALS.otherPeople).with({ people: otherPeople })
+  if (!activating && inactivePeople.length > 0)
+    throw refusal(409, SETUP_REFUSALS.inactivePeople).with({ people: inactivePeople })
+  if (!sharesPasswords && sharingRows > 0)
+    throw refusal(409, SETUP_REFUSALS.sharedPasswords).with({ count: sharingRows })
+  return startImport(call, JOB_TYPE_IDS[type], (job, file) => importUsers(job, type, file, { renaming, activating }))
 }
 
 /** The file holds passwords, so the job has it in memory only: after a restart it can't go on, and fails. */

@@ -3,15 +3,12 @@ import { type FileItem, ResourceUploader } from '#drive/uploads/ResourceUploader
 import type { Sending } from '#drive/uploads/sendFile.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { reasonOf } from '#foundation/notices/showRefusal.ts'
-import { envelopeOf, errorKeysOf } from '#foundation/rest/post.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
-import { type OtherPerson, SETUP_REFUSALS } from '#tenant-server/contract/setup.ts'
 import { describeCounts } from '../jobs/jobTexts.ts'
 import { TenantSetupService } from '../TenantSetupService.ts'
-import { askToLeaveOut } from './askToLeaveOut.tsx'
-import { askWhoIsRenamed } from './askWhoIsRenamed.tsx'
+import { askAboutList } from './askAboutList.tsx'
 
 type OnEnded = (summary: string, hasFailures: boolean) => void
 
@@ -35,23 +32,10 @@ export class UserImporter extends ImportUploader {
     try {
       return await super.transfer(sending)
     } catch (failure) {
-      const answer = await this.askAbout(failure, sending.file.name)
+      const answer = await askAboutList(failure, sending.file.name)
       if (!answer) throw failure
       return this.transfer({ ...sending, fields: { ...sending.fields, ...answer } })
     }
-  }
-
-  private async askAbout(failure: unknown, fileName: string): Promise<Record<string, string> | undefined> {
-    const keys = errorKeysOf(failure)
-    if (keys.includes(SETUP_REFUSALS.unknownColumns)) {
-      const { columns } = envelopeOf(failure)!.data as { columns: string[] }
-      return (await askToLeaveOut(fileName, columns)) ? { leavesOut: 'true' } : undefined
-    }
-    if (!keys.includes(SETUP_REFUSALS.otherPeople)) return undefined
-    const { people } = envelopeOf(failure)!.data as { people: OtherPerson[] }
-    const rows = await askWhoIsRenamed(people)
-    // An empty field isn't sent, and row 0 is none.
-    return rows && { renaming: [0, ...rows].join() }
   }
 
   override _handleUpload(item: FileItem, cancel: () => void): void {

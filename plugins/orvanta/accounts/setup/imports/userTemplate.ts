@@ -11,9 +11,16 @@ export const USER_COLUMNS = {
 
 export const MARKETING_COLUMNS = { email: 'Email', optIn: 'Opt In' } as const
 
-/** Its sample rows can't be imported as they are: "Y/N" is neither. */
+const SAMPLE_PASSWORD = 'Marigold527'
+const SAMPLE_ADDRESSES = ['ines.halvorsen@school.example', 'kofi.brennan@school.example'] as const
+
 export const USER_TEMPLATE: readonly (readonly string[])[] = [
   Object.values(USER_COLUMNS),
-  ['Ines', 'Halvorsen', 'ihalvorsen', 'ines.halvorsen@school.example', 'Marigold527', 'Y/N', 'Y/N'],
-  ['Kofi', 'Brennan', 'kbrennan', 'kofi.brennan@school.example', 'Marigold527', 'Y/N', 'Y/N'],
+  ['Ines', 'Halvorsen', 'ihalvorsen', SAMPLE_ADDRESSES[0], SAMPLE_PASSWORD, 'Y/N', 'Y/N'],
+  ['Kofi', 'Brennan', 'kbrennan', SAMPLE_ADDRESSES[1], SAMPLE_PASSWORD, 'Y/N', 'Y/N'],
 ]
+
+/** Whether a row is one of the template's, or has their password, which anybody can read there. */
+export function isSample({ email, password }: { email?: string; password?: string }): boolean {
+  return password === SAMPLE_PASSWORD || SAMPLE_ADDRESSES.some((address) => address === email)
+}
