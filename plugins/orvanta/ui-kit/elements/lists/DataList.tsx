@@ -183,16 +183,23 @@ export class DataList<Item extends object = Record<string, unknown>, P = object,
     sortField = this.props.sortField,
     sortDirection = this.props.sortDirection,
   ): Promise<void> {
-    const { dataService, idProperty, appendData, processData: merge = processData, onDataDidLoad } = this.props
+    const { idProperty, appendData, processData: merge = processData, onDataDidLoad } = this.props
     const itemHeight = this.state.itemHeight || this.props.itemHeight || 0
     const pageSize = this.state.pageSize || this.props.pageSize || this.countVisibleRows(itemHeight)
     this.setList({ loading: true, error: false })
     let data: Item[]
     try {
-      const reply = await this.reads.run(() => dataService?.(pageNumber, pageSize, sortField, sortDirection))
-      if (!reply) return
-      const page: ListPage<Item> = Array.isArray(reply.answer) ? { data: reply.answer } : (reply.answer ?? {})
-      data = merge(this.state.data ?? [], page.data ?? [], idProperty, appendData)
+      const page = await this.readPage(pageNumber, pageSize, sortField, sortDirection)
+      if (!page) return
+      // Rows have come or gone since the last page, and moved others from one page to another.
+      const { totalElements, data: held = [] } = this.state
+      const hasMoved = appendData && page.totalElements !== undefined && page.totalElements !== totalElements
+      const whole =
+        hasMoved && pageNumber > 0
+          ? await this.readPage(0, pageSize * (pageNumber + 1), sortField, sortDirection)
+          : page
+      if (!whole) return
+      data = merge(hasMoved ? [] : held, whole.data ?? [], idProperty, appendData)
       this.setList({
         data,
         dataLoaded: true,
@@ -341,6 +348,15 @@ export class DataList<Item extends object = Record<string, unknown>, P = object,
 
   private selectFirst([first]: Item[]): void {
     if (this.props.autoSelectFirstItem && first && !this.state.selection.length) this.selectItem(first)
+  }
+
+  /** Nothing when a later call has overtaken this one. */
+  private async readPage(
+    ...asked: Parameters<NonNullable<DataListProps<Item>['dataService']>>
+  ): Promise<ListPage<Item> | undefined> {
+    const reply = await this.reads.run(() => this.props.dataService?.(...asked))
+    if (!reply) return undefined
+    return Array.isArray(reply.answer) ? { data: reply.answer } : (reply.answer ?? {})
   }
 
   private fetchNextPage(): void {
