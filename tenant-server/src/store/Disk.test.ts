@@ -92,3 +92,11 @@ test('that a teacher has left is noted though a learner’s request tells while 
   workingFor.run({ name: 'maya', isStaff: false }, () => server.bus.letGoOfSilent(`${session}.presenter`))
   expect(server.db.one('SELECT 1 FROM class_session WHERE left_at > 0')).toBeDefined()
 })
+
+test('what is noted beside other work never fails it on a full disk', async () => {
+  const { db } = await startTestServer()
+  db.one(`PRAGMA max_page_count = ${db.one<{ page_count: number }>('PRAGMA page_count')!.page_count}`)
+  const note = () => db.note("INSERT INTO given_basic (name) VALUES (printf('%.*c', 9000000, 'a'))")
+  expect(db.together(() => [note(), db.run("INSERT INTO given_basic (name) VALUES ('kept')")])).toEqual([undefined, 1])
+  expect(db.one("SELECT 1 FROM given_basic WHERE name = 'kept'")).toBeDefined()
+})

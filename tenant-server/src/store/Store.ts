@@ -25,6 +25,7 @@ interface StoreOptions {
 export class Store {
   private readonly database: Database.Database
   private readonly statements = new Map<string, Database.Statement>()
+  private readonly notes: (() => void)[] = []
   private readUntil = Number.POSITIVE_INFINITY
   private readonly disk: Disk | undefined
   readonly file: string | undefined
@@ -92,13 +93,19 @@ export class Store {
     return this.statement(sql).run(...values).changes
   }
 
-  /** The same for what can go without: nobody is kept from reading because the disk is full. */
+  /**
+   * The same for what can go without: nobody is kept from reading because the disk is full. During other changes it waits
+   * for their end, as they would fail with it.
+   */
   note(sql: string, ...values: Value[]): void {
-    const isAlone = !this.database.inTransaction
+    if (this.database.inTransaction) {
+      this.notes.push(() => this.note(sql, ...values))
+      return
+    }
     try {
       asSchool(() => this.run(sql, ...values))
     } catch (error) {
-      if (!isAlone || !isOutOfRoom(error)) throw error
+      if (!isOutOfRoom(error)) throw error
     }
   }
 
@@ -114,7 +121,11 @@ export class Store {
 
   /** Keeps all changes of `work`, or none when it throws. */
   together<Result>(work: () => Result): Result {
-    return this.database.transaction(work)()
+    try {
+      return this.database.transaction(work)()
+    } finally {
+      if (!this.database.inTransaction) for (const note of this.notes.splice(0)) note()
+    }
   }
 
   /** The same data for somebody who may only read. Whoever changes any fails with what `refuse` gives. */
