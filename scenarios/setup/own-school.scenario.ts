@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { Store } from '#tenant-server/src/store/Store.ts'
@@ -68,6 +69,14 @@ scenario('somebody begins a school, and its first teacher makes a class', async 
   const kept = db.all<{ name: string }>(names).map(({ name }) => name)
   db.close()
   expect(kept.toSorted()).toEqual(['Art 6', 'admin', 'ines'])
+})
+
+scenario('a public address never gets a demo by mistake', async () => {
+  const folder = join(temporaryFolder(), 'misspelt')
+  const refused = await runSchool(folder, '--public-url', 'https://hill.example')
+  expect(refused.url).toBeUndefined()
+  expect(await refused.stop()).toContain('There is no school in')
+  expect(existsSync(folder)).toBe(false)
 })
 
 scenario('the demo’s folder isn’t made a school of one’s own', async () => {

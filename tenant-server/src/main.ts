@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { mkdirSync, readdirSync } from 'node:fs'
+import { chmodSync, existsSync, mkdirSync, readdirSync, statSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
@@ -123,13 +123,20 @@ function findEarlierBuilds(): string[] {
 
 async function run(): Promise<void> {
   const publicUrl = values['public-url'] ? readPublicUrl(values['public-url']) : undefined
+  const file = values.data && join(values.data, 'school.sqlite')
+  const name = values.school?.trim()
+  // A disk that isn't there yet, or a misspelt folder, would put a demo in the school's place.
+  if (publicUrl && file && !name && !existsSync(file)) {
+    throw new Error(
+      `There is no school in ${values.data}. Look at --data and its disk, or begin one with --school NAME.`,
+    )
+  }
   if (values.data) {
     mkdirSync(values.data, { recursive: true, mode: 0o700 })
+    shutOthersOut(values.data)
     lockData(values.data)
   }
-  const file = values.data && join(values.data, 'school.sqlite')
   const contents = file ? peek(file) : 'nothing'
-  const name = values.school?.trim()
   if (name === '' || (name && contents === 'demo')) {
     console.error(name ? 'These data hold the demo school. Name another folder with --data.' : '--school needs a name.')
     process.exitCode = 1
@@ -181,6 +188,17 @@ async function run(): Promise<void> {
   const students = findStudentAddress(server.url, { host: values.host, publicUrl })
   if (!students.localOnly) console.log(`Students join at ${students.studentUrl}${STUDENT_ENTRANCE.path}`)
   console.log(`The school's server listens at ${server.url}`)
+}
+
+/** Data from before folders were made private may be open to every account of the computer. */
+function shutOthersOut(folder: string): void {
+  const { mode } = statSync(folder)
+  if (process.platform === 'win32' || !(mode & 0o007)) return
+  try {
+    chmodSync(folder, mode & 0o770)
+  } catch {
+    console.log(`Other accounts of this computer can read the school's data in ${folder}.`)
+  }
 }
 
 function tellWayIn(db: Store, login: string, home: string): void {

@@ -39,3 +39,12 @@ test('a mail that the mail server turns down is never reported as sent, and can 
     expect.arrayContaining(['From: office@demo-school.example', 'To: teacher@demo-school.example', '.']),
   )
 })
+
+test.each(['office@hill.example:ab#12cd', 'office:ab/12cd', 'office:12?cd', 'office:p@ss/w'])(
+  'a user name and password whose signs break the address are refused with the cure, and not told: %s',
+  (account) => {
+    expect(() => smtp(`smtps://${account}@smtp.example`, 'office@hill.example')).toThrow(
+      /^SMTP_URL can't.*%23, \/ as %2F/,
+    )
+  },
+)

@@ -6,9 +6,7 @@ const TIMES = { connectionTimeout: 10_000, greetingTimeout: 10_000, socketTimeou
 
 /** Hands each mail to the mail server at an "smtp:" or "smtps:" address, and fails when that doesn't take it. */
 export function smtp(url: string, from: string): SendMail {
-  // The address may hold a password, so no error repeats it.
-  if (!/^smtps?:/.test(url) || !URL.canParse(url)) throw new Error('SMTP_URL must begin with smtp:// or smtps://')
-  const address = new URL(url)
+  const address = readAddress(url)
   for (const [name, time] of Object.entries(TIMES)) {
     if (!address.searchParams.has(name)) address.searchParams.set(name, String(time))
   }
@@ -27,6 +25,19 @@ export function smtp(url: string, from: string): SendMail {
       throw isAddressAtFault(error) ? new RefusedAddress(String(error)) : error
     })
   }
+}
+
+/** It may hold a password, so no error repeats it. */
+function readAddress(url: string): URL {
+  if (!/^smtps?:\/\//.test(url)) throw new Error('SMTP_URL must begin with smtp:// or smtps://')
+  const address = URL.canParse(url) ? new URL(url) : undefined
+  // A slash in the password would end the host's name, and the host would stand behind it.
+  if (!address || /@/.test(address.pathname + address.search + address.hash)) {
+    throw new Error(
+      "SMTP_URL can't be read. In its user name and password write % as %25, # as %23, / as %2F, ? as %3F and @ as %40.",
+    )
+  }
+  return address
 }
 
 /** The mail server took the sender and refused the receiver. */
