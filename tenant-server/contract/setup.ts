@@ -236,6 +236,7 @@ export const SETUP_REFUSALS = {
   outranked: 'error.setup.outranked',
   wrongKindOfRight: 'error.setup.wrong.kind.of.right',
   lastAdministrator: 'error.setup.last.administrator',
+  lastHolder: 'error.setup.last.holder',
   ownAccount: 'error.setup.own.account',
   onlyTeacher: 'error.setup.only.teacher',
   listedAuthor: 'error.setup.listed.author',

@@ -24,7 +24,7 @@ export function joinParagraphs({ stored, ...ofPage }: Change<string>, patience?:
 }
 
 /** Joins two choices out of one list: each adds and takes away what it has changed. */
-export function joinChoices({ loaded, sent, stored }: Change<readonly string[]>): string[] {
+export function joinChoices<Id extends string>({ loaded, sent, stored }: Change<readonly Id[]>): Id[] {
   if (!loaded) return [...sent]
   const taken = new Set(loaded.filter((id) => !sent.includes(id)))
   return [...new Set([...stored.filter((id) => !taken.has(id)), ...sent.filter((id) => !loaded.includes(id))])]

@@ -12,7 +12,8 @@ import { allRosters } from './allRosters.ts'
 import { addRole, addStaff, asCodes, idOf } from './testUsers.ts'
 import { users } from './users.ts'
 
-const { beyondOwnRights, outranked, wrongKindOfRight, lastAdministrator, ownAccount, fixedRole } = SETUP_REFUSALS
+const { beyondOwnRights, outranked, wrongKindOfRight, lastAdministrator, lastHolder, ownAccount, fixedRole } =
+  SETUP_REFUSALS
 const ADMINISTRATOR = { id: ROLE_IDS.ADMINISTRATOR, name: 'Administrator' }
 
 test('the administration is closed to visitors, students and teachers, who only read bands and find colleagues', async () => {
@@ -121,6 +122,24 @@ test('the school keeps its last administrator on every road', async () => {
   for (const [route, body, key] of tries)
     expect((await admin(route, body)).errorMsgKeys, JSON.stringify(body)).toEqual([key])
 
-  await addStaff(server, admin, 'deputy', 'USER_MANAGE', 'ROLE_CRUD')
-  expect((await admin('POST /staff/save', { id, user: {}, userRoles: [] })).status).toBe(200)
+  const deputy = await addStaff(server, admin, 'deputy', 'USER_MANAGE', 'ROLE_CRUD')
+  await addStaff(server, admin, 'planner', 'ROSTER_VIEW_READ')
+  const permissions = asCodes('USER_MANAGE', 'ROLE_CRUD')
+  expect((await admin('POST /role/save', { ...ADMINISTRATOR, permissions })).errorMsgKeys).toEqual([lastHolder])
+  const leave = () => admin('POST /staff/save', { id, user: {}, userRoles: [] })
+  expect((await leave()).errorMsgKeys).toEqual([lastHolder])
+  await admin('POST /staff/save', { id: deputy.id, user: {}, userRoles: [ADMINISTRATOR] })
+  expect((await leave()).status).toBe(200)
+})
+
+test('two administrators who change an account’s roles at once undo nothing of each other', async () => {
+  const server = await startTestServer()
+  const admin = await server.signIn('admin')
+  const { id } = await addStaff(server, admin, 'noor')
+  const librarian = await addRole(admin, 'Librarian', 'ROSTER_VIEW_READ')
+  const loaded = { userRoles: [{ id: ROLE_IDS.STAFF }, ADMINISTRATOR] }
+  await admin('POST /staff/save', { id, user: {}, userRoles: [{ id: ROLE_IDS.STAFF }], loaded })
+  const saved = await admin('POST /staff/save', { id, user: {}, userRoles: [...loaded.userRoles, librarian], loaded })
+  const { userRoles } = saved.data as UserRecord
+  expect(userRoles.map(({ name }) => name)).toEqual(['Librarian', 'Teacher'])
 })

@@ -39,12 +39,14 @@ export function checkKindOfRights(type: UserType, codes: readonly PermissionCode
     throw refusal(400, SETUP_REFUSALS.wrongKindOfRight)
 }
 
-/** Carries out a change of accounts or roles, unless the school would be locked out by it. */
+/** Carries out a change of accounts or roles, unless it would lock the school out, or out of something, for good. */
 export function changeRights<Result>({ db, bus }: Pick<Means, 'db' | 'bus'>, change: () => Result): Result {
   const result = db.together(() => {
-    const before = safetyOf(db)
+    const before = findKeepers(db)
     const changed = change()
-    if (safetyOf(db) < before) throw refusal(409, SETUP_REFUSALS.lastAdministrator)
+    const after = findKeepers(db)
+    if (after.safety < before.safety) throw refusal(409, SETUP_REFUSALS.lastAdministrator)
+    if (before.held.some((code) => !after.held.includes(code))) throw refusal(409, SETUP_REFUSALS.lastHolder)
     return changed
   })
   // A connection knows its user as at its login. Who may still work comes back by itself.
@@ -56,12 +58,26 @@ export function changeRights<Result>({ db, bus }: Pick<Means, 'db' | 'bus'>, cha
   return result
 }
 
-/** 2 with an administrator who depends on no provider, 1 with any other, 0 without. */
-function safetyOf(db: Store): number {
-  const keeper = db.one<{ isExternal: number }>(
-    `SELECT is_external AS isExternal FROM account WHERE type = 'STAFF' AND is_active
-       AND 2 = (SELECT count(*) FROM (${HELD_PERMISSIONS}) WHERE code IN ('USER_MANAGE', 'ROLE_CRUD'))
-     ORDER BY is_external LIMIT 1`,
-  )
-  return keeper ? 2 - keeper.isExternal : 0
+interface Keepers {
+  /** 2 with one who depends on no provider, 1 with any other, 0 without. */
+  safety: number
+  /** What only they can give again, once somebody has lost it. */
+  held: PermissionCode[]
+}
+
+/** Those who manage accounts and roles. */
+function findKeepers(db: Store): Keepers {
+  const keepers = db
+    .all<{ isExternal: number; codes: string }>(
+      `SELECT is_external AS isExternal, (SELECT group_concat(code) FROM (${HELD_PERMISSIONS})) AS codes
+       FROM account WHERE type = 'STAFF' AND is_active
+         AND 2 = (SELECT count(*) FROM (${HELD_PERMISSIONS}) WHERE code IN ('USER_MANAGE', 'ROLE_CRUD'))`,
+    )
+    .map(({ isExternal, codes }) => ({ safety: 2 - isExternal, codes: codes.split(',') }))
+  return {
+    safety: Math.max(0, ...keepers.map(({ safety }) => safety)),
+    held: POSSIBLE_PERMISSIONS.STAFF.filter(
+      (code) => !ORDINARY.includes(code) && keepers.some(({ codes }) => codes.includes(code)),
+    ),
+  }
 }

@@ -17,6 +17,7 @@ import {
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { codesOf, requireRole } from '../roles/records.ts'
+import { joinChoices } from '../saves/joinChanges.ts'
 import { API_TYPES, requireUserRecord } from './records.ts'
 import { type Administering, changeRights, checkKindOfRights, checkMayChange, checkMayGive } from './rights.ts'
 import { cutOff, shutOut } from './shutOut.ts'
@@ -36,6 +37,8 @@ type Details = Pick<
 /** What it leaves out stays as it is stored, or gets the default of a new account. */
 export interface UserChange extends Partial<Details & Grants>, Pick<UserEntries, 'password' | 'confirmPassword'> {
   id?: string
+  /** What the form had of its lists, so that it changes only what was chosen there. */
+  loaded?: Partial<Grants>
 }
 
 const NEW_ACCOUNT: Details = {
@@ -115,11 +118,14 @@ function judge(call: Administering, type: UserType, change: UserChange) {
   if (faults.size > 0) throw refusal(400, ...Array.from(faults, keyOf))
   if (stored?.id === manager.id && !entries.userStatus) throw refusal(409, SETUP_REFUSALS.ownAccount)
 
-  const held = stored ? grantsOf(stored) : { roleIds: [], includes: [], excludes: [] }
+  const held: Grants = stored ? grantsOf(stored) : { roleIds: [], includes: [], excludes: [] }
+  const roleIds = change.roleIds ?? (stored ? undefined : [ROLE_IDS[type]])
+  const joined = <Id extends string>(held: readonly Id[], sent?: readonly Id[], loaded?: readonly Id[]) =>
+    sent ? joinChoices({ loaded, sent, stored: held }) : held
   const grants: Grants = {
-    roleIds: change.roleIds ?? (stored ? held.roleIds : [ROLE_IDS[type]]),
-    includes: change.includes ?? held.includes,
-    excludes: change.excludes ?? held.excludes,
+    roleIds: joined(held.roleIds, roleIds, change.loaded?.roleIds),
+    includes: joined(held.includes, change.includes, change.loaded?.includes),
+    excludes: joined(held.excludes, change.excludes, change.loaded?.excludes),
   }
   checkGrants(db, manager, type, held, grants)
   const details = { ...entries, userName: entries.userName || entries.emailAddress }

@@ -3,9 +3,10 @@ import { isGoodPassword } from '#foundation/users/passwordRule.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { SETUP_REFUSALS } from '../../../contract/setup.ts'
 import { setPassword, wasUsedBefore } from '../../auth/setPassword.ts'
-import { findUser, type UserType } from '../../auth/users.ts'
+import { findUser, type Grants, type UserType } from '../../auth/users.ts'
 import { id, line } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
+import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Resource, resource } from '../../http/resource.ts'
 import { isPasswordElsewhere } from '../authProviders/storedProviders.ts'
@@ -31,11 +32,17 @@ const entry = z.string().trim().max(LONGEST_ENTRY).optional()
 const flag = z.boolean().optional()
 const codes = permissionCodes.unwrap().optional()
 
-const SAVE_RECORD = {
-  id: id.optional(),
+const GRANTS = {
   userRoles: z.array(z.object({ id })).max(100).optional(),
   includes: codes,
   excludes: codes,
+}
+
+const SAVE_RECORD = {
+  id: id.optional(),
+  ...GRANTS,
+  /** The same lists as the form had got them. */
+  loaded: z.object(GRANTS).optional(),
   person: z.object({ firstName: entry, lastName: entry }).optional(),
   user: z.object({
     userName: entry,
@@ -126,12 +133,9 @@ function routesOf(type: UserType): Resource {
       access: 'USER_MANAGE',
       body: SAVE_RECORD,
       answer: async (call) => {
-        const { userRoles, includes, excludes, person, user } = call.body
-        const grants = { roleIds: idsOf(userRoles), includes: idsOf(includes), excludes: idsOf(excludes) }
-        return requireUserRecord(
-          call.db,
-          await saveUser(call, type, { id: call.body.id, ...person, ...user, ...grants }),
-        )
+        const { id, loaded = {}, person, user } = call.body
+        const change = { id, ...person, ...user, ...grantsIn(call.body), loaded: grantsIn(loaded) }
+        return requireUserRecord(call.db, await saveUser(call, type, change))
       },
     },
     'POST /delete': {
@@ -152,6 +156,7 @@ function routesOf(type: UserType): Resource {
   )
 }
 
-function idsOf<Id>(list?: { id: Id }[]): Id[] | undefined {
-  return list?.map((one) => one.id)
+function grantsIn({ userRoles, includes, excludes }: Read<typeof GRANTS>): Partial<Grants> {
+  const ids = <Id>(list?: { id: Id }[]) => list?.map((one) => one.id)
+  return { roleIds: ids(userRoles), includes: ids(includes), excludes: ids(excludes) }
 }

@@ -30,9 +30,9 @@ export const EntityAdminService = {
     postForEnvelope<Entity[]>(`/${type}/search`, { searchString, ...listRequest(...list) }),
 
   /** Of a known account only what differs from `loaded` is sent. */
-  saveEntity<Saved>(entity: { id?: string }, type: string, loaded?: object) {
+  saveEntity<Saved>(entity: { id?: string }, type: string, loaded?: UserEntity) {
     const isAccount = type === 'staff' || type === 'student'
-    const sent = isAccount ? toSaveRecord({ ...changedFields(entity, loaded), id: entity.id }) : entity
+    const sent = isAccount ? toSaveRecord({ ...changedFields(entity, loaded), id: entity.id }, loaded) : entity
     return post<Saved>(`/${type}/save`, sent)
   },
 
@@ -68,14 +68,14 @@ function listRequest(
   return { pageSize, pageNumber: pageNumber ? pageNumber - 1 : 0, sortField, sortDirection }
 }
 
-function toSaveRecord(entity: UserEntity) {
-  const { id, firstName, lastName, userRoles, includes, excludes, userName, userCode, emailAddress } = entity
+/** Two people may change an account's lists at once: the school joins what each has chosen. */
+function toSaveRecord(entity: UserEntity, loaded?: UserEntity) {
+  const { id, firstName, lastName, userName, userCode, emailAddress } = entity
   const { userStatus, userIsPublisher, externallyAuthorized, password, confirmPassword } = entity
   return {
     firstName,
-    userRoles: userRoles?.map((role) => ({ id: role.id, name: role.name })),
-    includes,
-    excludes,
+    ...grantsOf(entity),
+    loaded: loaded && grantsOf(loaded),
     id,
     user: {
       userStatus,
@@ -89,4 +89,8 @@ function toSaveRecord(entity: UserEntity) {
     },
     person: { firstName, lastName },
   }
+}
+
+function grantsOf({ userRoles, includes, excludes }: UserEntity) {
+  return { userRoles: userRoles?.map(({ id, name }) => ({ id, name })), includes, excludes }
 }
