@@ -23,7 +23,8 @@ const draws = (page: Page) => page.evaluate(() => new Promise((resolve) => reque
 scenario(
   'what a student once wrote to hold pages up is shown as words, and can be deleted',
   async ({ visit, school }) => {
-    const text = Object.entries(TEXTS).map(([name, html]) => `<p>Old ${name}</p>${html}`)
+    const { table: _, ...texts } = TEXTS
+    const text = Object.entries(texts).map(([name, html]) => `<p>Old ${name}</p>${html}`)
     school.db.run("UPDATE post SET text = ? WHERE text LIKE '%Puzzle of the week%'", text.join(''))
     const page = await visit({ as: 'teacher', route: mathsRoute(school) })
     const { post, choose, button } = feedOf(page)

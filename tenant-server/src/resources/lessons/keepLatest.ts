@@ -1,7 +1,8 @@
 import type { Store } from '../../store/Store.ts'
 import { heapInUse } from '../../work/heapInUse.ts'
 
-const MOST = 40
+/** Three classes that write. Where one isn't kept, all of it is read anew at its next stroke. */
+const MOST = 100
 /** A few megabytes of a script's empty records take hundreds in memory. */
 const MOST_OF_HEAP = 2 / 3
 
