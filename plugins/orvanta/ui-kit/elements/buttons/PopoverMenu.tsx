@@ -46,7 +46,18 @@ export function PopoverMenu({
     const updateUnlessInside = (event: Event) => element.contains(event.target as Node) || update()
     update()
     if (focusFirst) focusFirstEntry(element)
-    const contents = new ResizeObserver(update)
+    let unfolded: Element[] = []
+    const followContents = () => {
+      const before = unfolded
+      unfolded = [...element.querySelectorAll('.mod-submenu')]
+      if (unfolded.length > 0)
+        growDown(
+          element,
+          unfolded.find((one) => !before.includes(one)),
+        )
+      else update()
+    }
+    const contents = new ResizeObserver(followContents)
     for (const watched of [document.body, ...element.children]) contents.observe(watched)
     window.addEventListener('resize', update)
     document.addEventListener('scroll', updateUnlessInside, true)
@@ -89,6 +100,16 @@ export function PopoverMenu({
       {children}
     </div>
   )
+}
+
+/** A sub-menu unfolds under the finger: the menu stays where it is, and scrolls only as far as the new entries need. */
+function growDown(element: HTMLElement, unfolded?: Element): void {
+  const { scrollTop } = element
+  element.style.height = 'auto'
+  const room = document.documentElement.clientHeight - element.getBoundingClientRect().top
+  element.style.height = `${Math.min(element.scrollHeight, room)}px`
+  element.scrollTop = scrollTop
+  unfolded?.scrollIntoView({ block: 'nearest' })
 }
 
 function position(element: HTMLElement, anchor: Box, place: Placement): void {
