@@ -1,4 +1,4 @@
-import { fold } from '#foundation/locale/fold.ts'
+import { proposeLogin } from '#foundation/users/proposeLogin.ts'
 import { addUser, isLoginOfAnother } from '../../auth/users.ts'
 import type { Means } from '../../http/resource.ts'
 import { findFreeNumber } from '../../store/findFreeNumber.ts'
@@ -50,9 +50,8 @@ export function addListedStudents(
 
 /** An account without a password, with a user name made of the student's own. */
 export function addStudentAccount({ db, newId }: Making, { firstName, lastName }: Name): string {
-  const words = fold(`${firstName} ${lastName}`).replaceAll("'", '')
-  // All students share it whose names have no Latin letters.
-  const stem = words.match(/[a-z\d]+/g)?.join('.') ?? 'student'
+  // All students share the second whose names have no Latin letters.
+  const stem = proposeLogin({ firstName, lastName }) || 'student'
   const numbered = (number: number) => (number === 1 ? stem : `${stem}${number}`)
   const login = numbered(findFreeNumber((number) => isLoginOfAnother(db, numbered(number))))
   const id = newId()

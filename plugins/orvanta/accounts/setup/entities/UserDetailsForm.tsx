@@ -4,6 +4,7 @@ import { POSSIBLE_PERMISSIONS } from '#foundation/constants/PERMISSION_CODES.ts'
 import { builtInName } from '#foundation/locale/builtInName.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { proposeLogin } from '#foundation/users/proposeLogin.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import type { Named, Permission, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -146,6 +147,14 @@ export class UserDetailsForm extends ConfigurationForm<User> {
     return this.item.userId === UserContext.personId()
   }
 
+  /** A new student's user name follows the student's own, until another is typed. */
+  private changeText(member: TextMember, text: string): void {
+    const { item } = this
+    const isProposed = this.isNew && !this.isStaff && (item.userName ?? '') === proposeLogin(item)
+    const proposal = isProposed && { userName: proposeLogin({ ...item, [member]: text }) }
+    this.change({ ...proposal, [member]: text })
+  }
+
   /** What a new account still misses is a hint at first, and a fault once its field has been left. */
   private renderText(member: TextMember, label: string, field?: UserField, hint?: string): ReactNode {
     const rule = field && this.faults[field]
@@ -165,7 +174,7 @@ export class UserDetailsForm extends ConfigurationForm<User> {
         value={this.item[member] ?? ''}
         hint={hint ?? fault}
         error={isTold ? fault : undefined}
-        onChange={(text) => this.change({ [member]: text })}
+        onChange={(text) => this.changeText(member, text)}
         onBlur={() => (this.tested = [...(this.tested ?? []), member])}
       />
     )

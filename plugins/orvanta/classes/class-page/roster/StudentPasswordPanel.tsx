@@ -78,7 +78,7 @@ export class StudentPasswordPanel extends FormPanel {
   private faultOf(field: PasswordField): string | undefined {
     const { required, mismatch } = this.lang.class.roster.changePassword.errors
     if (!this[field].trim()) return required
-    return this.newPassword === this.repeatNewPassword ? undefined : mismatch
+    return field === 'newPassword' || this.newPassword === this.repeatNewPassword ? undefined : mismatch
   }
 
   private renderField(field: PasswordField, label: string): ReactNode {

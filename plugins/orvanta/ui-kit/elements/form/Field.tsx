@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { type ChangeEvent, type ComponentProps, type ReactNode, useId } from 'react'
+import { SecretInput } from './SecretInput.tsx'
 
 interface FieldProps {
   label: string
@@ -55,7 +56,7 @@ type TextFieldProps = Omit<FieldProps, 'children'> &
   }
 
 export function TextField({ label, error, hint, isMultiline, onChange, ...input }: TextFieldProps) {
-  const Control = isMultiline ? 'textarea' : 'input'
+  const Control = isMultiline ? 'textarea' : input.type === 'password' ? SecretInput : 'input'
   const handleChange = ({ target }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => onChange(target.value)
   return (
     <Field label={label} error={error} hint={hint}>
