@@ -58,12 +58,14 @@ export const RosterStudentList = observer(function RosterStudentList(props: Rost
   return (
     <div className="ov-class-list">
       <div className="section-controls">
-        <span className="ov-class-label ov-grow">{stringFormat(texts.count, students.length)}</span>
-        {isStudentGenerated(classDetail) && !isGoogle && (
-          <span className="ov-muted">
-            {fillPlaces(texts.joinByCode, <b className="ov-class-code">{classDetail.classCode}</b>)}
-          </span>
-        )}
+        <div className="ov-grow">
+          <p className="ov-class-label">{stringFormat(texts.count, students.length)}</p>
+          {isStudentGenerated(classDetail) && !isGoogle && (
+            <p className="ov-class-note">
+              {fillPlaces(texts.joinByCode, <b className="ov-class-code">{classDetail.classCode}</b>)}
+            </p>
+          )}
+        </div>
         <Button
           buttonType={3}
           icon={`p-icon-sort-alpha-${sortDirection.toLowerCase()}`}
