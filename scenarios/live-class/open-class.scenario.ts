@@ -16,7 +16,9 @@ boardStory(
     await takePicture(page, 'live class/changing the class')
     await dialog.getByText('Maths 5B').click()
     await page.getByRole('button', { name: 'Connected class: Maths 5B', includeHidden: true }).waitFor()
-    await dialog.getByRole('button', { name: 'Back to connected class' }).click()
+    const back = dialog.getByRole('button', { name: 'Back to connected class' })
+    await expect.poll(() => back.evaluate((button) => button === document.activeElement)).toBe(true)
+    await page.keyboard.press('Enter')
     await dialog.getByText('Class code: MATH5').waitFor()
 
     const phone = await visit({ screen: 'phone', address: `${school.remoteUrl}/student` })

@@ -22,6 +22,9 @@ export const START_ANSWERS = {
 /** The short address that a teacher writes on the board, and the page that it leads to. */
 export const STUDENT_ENTRANCE = { path: '/student', page: `${WEB_ROOT}#!/roster` }
 
+/** As students type it. */
+export const entranceOf = (schoolUrl: string) => schoolUrl.replace(/^https?:\/\//, '') + STUDENT_ENTRANCE.path
+
 /** The form that the school draws there, in which a student types before the application has come. */
 export const DRAWN_ENTRANCE = 'orvanta-drawn-entrance'
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
-import { STUDENT_ENTRANCE } from '#tenant-server/contract/paths.ts'
+import { entranceOf } from '#tenant-server/contract/paths.ts'
 import { ConfirmationPanel } from '../../components/overlays/ConfirmationPanel.tsx'
 import { Panel } from '../../components/panel/Panel.tsx'
 import { ShellButton } from '../../components/ShellButton.tsx'
@@ -116,5 +116,5 @@ function useStudentAddress(): { address: string; localOnly?: boolean } {
   }, [])
   if (!school) return { address: '' }
   const { studentUrl = tenantService.tenant, localOnly } = school
-  return { address: studentUrl.replace(/^https?:\/\//, '') + STUDENT_ENTRANCE.path, localOnly }
+  return { address: entranceOf(studentUrl), localOnly }
 }

@@ -16,6 +16,7 @@ import { fetchQuickPollPanel, pollViews } from '../pollViews.ts'
 import type { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
 import type { Recipients } from '../session/manager/shareCard.ts'
 import type { PollRequest } from '../session/manager/startActivity.ts'
+import { studentEntrance } from '../session/studentEntrance.ts'
 import { LessonSharePanel } from './LessonSharePanel.tsx'
 import { useSessionAction } from './useSessionAction.ts'
 import { useStopping } from './useStopping.ts'
@@ -62,6 +63,7 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
   const isQuestionSet = Boolean(sessionActivity?.assessmentId)
   const assessmentId = LessonEditStore.lesson?.assessment?.id
   const shownPanel = isShareable && !isRunning && !(isPollCard && panel === 'share') ? panel : undefined
+  const entrance = studentEntrance()
   const panelBox = usePanelFocus<HTMLDivElement>(shownPanel)
   useCover(Boolean(shownPanel), () => setPanel(undefined))
 
@@ -85,6 +87,11 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
   const resumeLook = { icon: 'p-icon-play', text: texts.resume, disabled: running === 'stop' }
   return (
     <>
+      {!isRunning && entrance && (
+        <small className="ov-lesson-connection-panel__address ov-cut" dir="ltr" title={entrance}>
+          {entrance}
+        </small>
+      )}
       <div className="ov-lesson-connection-panel__class">
         <SessionButtonWithModal
           dimensionBase={35}

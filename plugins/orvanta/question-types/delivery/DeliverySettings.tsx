@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { DeliveryForm } from '#assessment/model/deliveryForm.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { studentEntrance } from '#presenter/session/studentEntrance.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { DeliverySettingsBody } from './DeliverySettingsBody.tsx'
@@ -51,7 +52,9 @@ export function SessionCode({ code }: { code?: string }) {
   if (!code) return null
   return (
     <p className="ov-delivery-code">
-      <span className="ov-muted">{lang.assessmentDeliverySettings.connectStudents}</span>{' '}
+      <span className="ov-muted">
+        {lang.assessmentDeliverySettings.connectStudents} <bdi dir="ltr">{studentEntrance()}</bdi>
+      </span>{' '}
       <b className="session-code" dir="ltr">
         {code}
       </b>
