@@ -52,6 +52,13 @@ export interface UserRecord {
   lastUpdatedOn: number
 }
 
+/** A shared folder in which somebody who leaves has something that a colleague must take over. */
+export interface LeftFolder extends Named {
+  heirs: Named[]
+  /** The one of them who gets it unless another is chosen. */
+  proposed?: string
+}
+
 /** Scores in percent. Both bounds belong to it; one that two bands share counts for the higher. */
 export interface PerformanceBand {
   id: string

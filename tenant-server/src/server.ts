@@ -29,6 +29,7 @@ import { findSchool } from './resources/configuration/school.ts'
 import type { Converters } from './resources/conversions/programs.ts'
 import { removeBrokenCopies } from './resources/drive/copyEntries.ts'
 import { forgetDeleted } from './resources/drive/core/restoreEntry.ts'
+import { handOverAll } from './resources/drive/handOver.ts'
 import type { DriveSources } from './resources/drive/outside/DriveSources.ts'
 import { FileStore } from './resources/files/FileStore.ts'
 import { channels, resources } from './resources/index.ts'
@@ -153,6 +154,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   seedSchoolBasics({ db, files, now: now() })
   giveBackAwayTime(db, now())
   removeBrokenCopies({ db, now: now(), newId: means.newId })
+  handOverAll(db)
   const answer = answerer({ means, log, now, memory }, options)
   const answering = new Set<Promise<void>>()
   // A clock that is handed in passes time by such leaps.

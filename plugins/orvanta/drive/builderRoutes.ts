@@ -1,6 +1,6 @@
-import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
+import { BUILDER_PERMISSIONS } from './services/builderPermissions.ts'
 
 /** Where each of our own kinds is edited; the object's id follows, or "directory/" and a folder for a new one. */
 export const BUILDER_ROUTES: Readonly<Record<string, string>> = {
@@ -23,16 +23,6 @@ export const PRESENTER_ROUTES: Readonly<Record<string, string>> = {
   LESSON: '/presenter/',
   LEARNINGACTIVITY: '/presenter/',
   ASSESSMENT: '/assessment-presenter/',
-}
-
-/** Kinds that aren't named need no permission of their own. */
-const BUILDER_PERMISSIONS: Readonly<Partial<Record<string, PermissionCode>>> = {
-  LESSON: 'LESSON_ACCESS',
-  ASSIGNMENT: 'TEACHER_ASSIGNMENT_ACCESS',
-  ASSESSMENT: 'ASSESSMENT_ACCESS',
-  ACTIVITYBANK: 'ITEM_BANK_ACCESS',
-  RUBRIC: 'RUBRIC_ACCESS',
-  BEHAVIORAL_BADGE: 'BADGE_ACCESS',
 }
 
 /** Whether this user makes and changes things of that kind at all. */

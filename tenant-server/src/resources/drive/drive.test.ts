@@ -362,6 +362,32 @@ test('a folder that is deleted beside what lies in it takes nothing from a cours
   expect(await namesOf(teacher, { searchString: 'theirs', filter: { allDrive: true } })).toEqual(['Theirs'])
 })
 
+test('a folder that is shared with the school keeps back what a colleague has protected in it, now and in copies', async () => {
+  const { colleague, teacher, signIn, actor, add } = await school()
+  const { id: team } = (await colleague('POST /sharedcategory/create', { name: 'Exam team' })).data as Row
+  const [member] = (await colleague('POST /staff/search', { searchString: 'LINDQ' })).data as Row[]
+  await colleague('POST /drive/saveMembers', { id: team, users: [member] })
+  const folder = add('Year 7', { objectType: 'CATEGORY', folderId: team })
+  const pack = add('Pack', { objectType: 'LEARNING_PACK', folderId: folder.id })
+  add('Open', { folderId: folder.id })
+  const exam = addEntry(actor('teacher'), { objectType: 'URL', name: 'Secret', folderId: folder.id })
+  await teacher('POST /drive/protect', { idList: [exam.id], protectedState: true })
+  linkEntry(actor(), exam, pack.id)
+  await colleague('POST /drive/share', { idList: [folder.id], sharing: 'EVERYONE' })
+
+  const stranger = await signIn('admin')
+  const find = (ask: Ask) => namesOf(ask, { ...community, searchString: 'secret', filter: { allDrive: true } })
+  const [copy] = (await stranger('POST /drive/copy', { idList: [folder.id] })).data as [Row]
+  const { data: contents } = await stranger('POST /drive/getItemDetail', { id: pack.id })
+  const byName = { sortField: 'name', sortDirection: 'ASC' }
+  const seen = [folder, pack, copy].map(({ id }) => namesOf(stranger, { ...byName, categoryObjectId: id }))
+  expect(await Promise.all([...seen, find(stranger)])).toEqual([['Open', 'Pack'], [], ['Open', 'Pack'], []])
+  expect(JSON.stringify(contents)).not.toContain('Secret')
+  expect(await stranger('POST /drive/item/details', { categoryObjectId: exam.id })).toMatchObject(denied)
+  await teacher('POST /drive/share', { idList: [exam.id], sharing: 'EVERYONE' })
+  expect(await find(stranger)).toEqual(['Secret'])
+})
+
 test('a pack keeps its order, and a removed member stays in the drive', async () => {
   const { colleague, teacher, add, actor } = await school()
   const pack = add('Pack', { objectType: 'LEARNING_PACK' })

@@ -13,7 +13,7 @@ import { findEntry, realEntry } from './core/findEntry.ts'
 import { listChildren } from './core/listChildren.ts'
 import { PROPERTY_FIELDS, type Properties, readProperties } from './core/properties.ts'
 import { removeEntry } from './core/removeEntry.ts'
-import { requireRight } from './core/rightsOf.ts'
+import { listClosed, requireRight } from './core/rightsOf.ts'
 import { checkDeletion } from './core/studentRoom.ts'
 import { toWire } from './core/toWire.ts'
 import { orderEntries, updateEntry } from './core/updateEntry.ts'
@@ -150,6 +150,8 @@ function withDetails(reader: Reader, entry: Entry) {
 export function withContents(reader: Reader, entry: Entry): object {
   const own = toWire(reader, entry)
   if (isFolder(entry) || !isContainer(entry)) return own
-  const members = listChildren(reader.db, entry).map((member) => withContents(reader, member))
+  const closed = listClosed(reader, entry)
+  const open = listChildren(reader.db, entry).filter(({ id }) => !closed.includes(id))
+  const members = open.map((member) => withContents(reader, member))
   return { ...own, [entry.objectType === 'COURSE' ? 'units' : 'resources']: members }
 }

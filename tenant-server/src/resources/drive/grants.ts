@@ -7,7 +7,6 @@ import { presentedNow } from '../sessions/rights.ts'
 import { shownInSession } from '../sessions/shownToLearners.ts'
 import { offeredAsWidget } from '../widgets/records.ts'
 import type { Grant } from './core/Rights.ts'
-import { invitedByMail } from './invitations.ts'
 
 /**
  * The grounds on which an entry opens to somebody who doesn't hold it: an assignment, a post, a session, a product.
@@ -16,7 +15,6 @@ import { invitedByMail } from './invitations.ts'
 export const grants = (): readonly Grant[] => [
   offeredAsWidget,
   offeredAsProduct,
-  invitedByMail,
   shownInSession,
   presentedNow,
   askedInPoll,

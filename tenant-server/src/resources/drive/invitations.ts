@@ -2,10 +2,8 @@ import type { Store } from '../../store/Store.ts'
 import type { Entry, Reader } from './core/Entry.ts'
 
 /** Staff read what a colleague has sent them by mail. */
-export function invitedByMail({ db, user }: Reader, entry: Entry) {
-  return user && db.one('SELECT 1 FROM drive_invitation WHERE entry_id = ? AND account_id = ?', entry.id, user.id)
-    ? {}
-    : undefined
+export function isInvited({ db, user }: Reader, { id }: Entry): boolean {
+  return !!user && !!db.one('SELECT 1 FROM drive_invitation WHERE entry_id = ? AND account_id = ?', id, user.id)
 }
 
 /** Whether somebody can follow a link that needs a sign-in of staff. */

@@ -13,7 +13,7 @@ import { takeStep } from '../../work/longSteps.ts'
 import { CoverRoom } from './core/CoverRoom.ts'
 import { type Actor, COMMUNITY_ID, type Entry, isFolder, type Reader } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
-import { requireRight, rightsOf } from './core/rightsOf.ts'
+import { listClosed, requireRight, rightsOf } from './core/rightsOf.ts'
 import { rootOf } from './core/rootOf.ts'
 import { selectEntries } from './core/rows.ts'
 import { toWire } from './core/toWire.ts'
@@ -157,8 +157,11 @@ function oneFolder(actor: Actor, { sourceType, categoryObjectId: id }: ListReque
   const top = sourceType === SOURCE_TYPES.USER_COMMUNITY ? COMMUNITY_ID : rootOf(actor)
   const folder = requireRight(actor, id || top, 'read')
   if (folder.place === 'user_community') return { where: ['shelf_id = ?', folder.id] }
-  if (isFolder(folder)) return { where: ['parent_id = ?', folder.linkTo ?? folder.id] }
-  return { where: ['member.parent_id = ?', folder.linkTo ?? folder.id], isOrdered: true }
+  const isOrdered = !isFolder(folder)
+  const listed = isOrdered ? 'member' : 'real'
+  const closed = listClosed(actor, folder)
+  const where = `${listed}.parent_id = ? AND ${listed}.id NOT IN (${closed.map(() => '?')})`
+  return { where: [where, folder.linkTo ?? folder.id, ...closed], isOrdered }
 }
 
 function wholeSource(actor: Actor, { sourceType }: Pick<ListRequest, 'sourceType'>): Scope {
@@ -172,9 +175,11 @@ function wholeSource(actor: Actor, { sourceType }: Pick<ListRequest, 'sourceType
   if (actor.user.type !== 'STAFF') throw refusal(403, MESSAGE_KEYS.accessDenied)
   return {
     where: [
-      `id IN (WITH RECURSIVE shared (id) AS (
-         SELECT id FROM drive_entry WHERE shelf_id IS NOT NULL AND place IS NOT NULL
-         UNION SELECT child.id FROM shared JOIN drive_entry child ON child.parent_id = shared.id AND child.link_to IS NULL
+      // Nobody shares what somebody else has protected.
+      `id IN (WITH RECURSIVE shared (id, sharer) AS (
+         SELECT id, author_id FROM drive_entry WHERE shelf_id IS NOT NULL AND place IS NOT NULL
+         UNION SELECT child.id, sharer FROM shared JOIN drive_entry child
+           ON child.parent_id = shared.id AND child.link_to IS NULL AND NOT (protected AND author_id IS NOT sharer)
        ) SELECT id FROM shared)`,
     ],
   }

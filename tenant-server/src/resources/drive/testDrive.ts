@@ -9,7 +9,7 @@ export function actorFor(
   db: Store,
   login: string,
   type: UserType = 'STAFF',
-  permissions: PermissionCode[] = [],
+  permissions: PermissionCode[] = ['LESSON_ACCESS'],
 ): Actor {
   let user = findUserByLogin(db, login)
   if (!user) {

@@ -15,6 +15,7 @@ import { forgetRemains } from '../drive/core/restoreEntry.ts'
 import { rootOf } from '../drive/core/rootOf.ts'
 import { selectEntries } from '../drive/core/rows.ts'
 import { subtreeOf } from '../drive/core/tree.ts'
+import { type Heir, handOver } from '../drive/handOver.ts'
 import { leaveFeed } from '../feed/leaveFeed.ts'
 import type { SessionCall } from '../sessions/records.ts'
 import { changeRights, checkMayChange } from './rights.ts'
@@ -29,7 +30,7 @@ export const CLASS_RECORDS = { session_tracker: 'teacher_id', poll: 'teacher_id'
  * Closes an account, and then deletes it with its drive and its own work. What classes and colleagues have of it stays, and a
  * class that nobody else teaches goes to whoever deletes the account. The last step is the caller's.
  */
-export async function deleteUser(call: Deleting, leaver: User): Promise<() => void> {
+export async function deleteUser(call: Deleting, leaver: User, heirs: readonly Heir[] = []): Promise<() => void> {
   const { db } = call
   checkMayGo(call, leaver)
   // The school may not be able to do without the account: that must be known before anybody is told of an end.
@@ -37,7 +38,7 @@ export async function deleteUser(call: Deleting, leaver: User): Promise<() => vo
   shutOut(call, leaver.id)
   if (leaver.type === 'STUDENT') await clearWork(call, leaver)
   else await clearAnswers(call, leaver)
-  return () => deleteClosed(call, leaver)
+  return () => deleteClosed(call, leaver, heirs)
 }
 
 /** Answers which classes the leaver teaches, and which of them nobody else does. */
@@ -65,7 +66,6 @@ async function clearWork(call: Deleting, leaver: User): Promise<void> {
   await forgetRemains(db, 'account_id = ?', leaver.id)
   const places = 'SELECT token FROM student_delivery WHERE account_id = ?'
   await deleteInSlices(db, 'attempt', `student_token IN (${places})`, leaver.id)
-  leaveShared(db, leaver)
   const works = ownTops(db, leaver).flatMap((top) => subtreeOf(db, top).filter((entry) => !isContainer(entry)))
   await inSlices(db, works, (work) => removeOwn(call, leaver, work))
 }
@@ -82,7 +82,7 @@ async function clearAnswers({ db }: Deleting, leaver: User): Promise<void> {
   )
 }
 
-function deleteClosed(call: Deleting, leaver: User): void {
+function deleteClosed(call: Deleting, leaver: User, heirs: readonly Heir[]): void {
   const { db, now, user, bus } = call
   const { classes, orphans } = checkMayGo(call, leaver)
   db.together(() => {
@@ -94,6 +94,7 @@ function deleteClosed(call: Deleting, leaver: User): void {
     for (const { id } of classes) removeTeacher(call, id, leaver.id)
     handOverClassRecords(call, leaver)
     if (leaver.type === 'STAFF') leaveFeed(db, leaver)
+    handOver(db, leaver.id, heirs)
     clearDrive(call, leaver)
     // Colleagues may still be working through the rows that have failed.
     db.run(
@@ -122,27 +123,11 @@ function handOverClassRecords({ db }: Deleting, leaver: User): void {
 
 function clearDrive(call: Deleting, leaver: User): void {
   const { db } = call
-  leaveShared(db, leaver)
   const tops = ownTops(db, leaver)
   // Everybody at the school puts them on cards.
   const widgets = 'entry.owner_id = ? AND entry.deleted = 0 AND entry.id IN (SELECT entry_id FROM widget)'
   for (const widget of selectEntries(db, widgets, leaver.id)) putInto(call, widget, rootOf(call))
   for (const top of tops) removeOwn(call, leaver, top)
-}
-
-/** A shared folder goes to another of its members, with all that the leaver has put into it. */
-function leaveShared(db: Store, leaver: User): void {
-  const heir = firstOf('drive_member WHERE entry_id = drive_entry.root_id AND account_id <> ?')
-  db.run(
-    `UPDATE drive_entry SET owner_id = (${heir}) WHERE owner_id = ? AND place = 'shared_category' AND EXISTS (${heir})`,
-    ...[leaver.id, leaver.id, leaver.id],
-  )
-  // Only a folder's maker names its members and deletes it, and only its author changes what is protected.
-  db.run(
-    `UPDATE drive_entry SET author_id = owner_id WHERE author_id = ? AND place = 'shared_category'
-       AND (object_type = 'MICRO_COMMUNITY' OR protected AND from_product IS NULL)`,
-    leaver.id,
-  )
 }
 
 function ownTops(db: Store, leaver: User): Entry[] {

@@ -16,6 +16,7 @@ import {
 } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
+import { type Heir, handOver } from '../drive/handOver.ts'
 import { codesOf, requireRole } from '../roles/records.ts'
 import { joinChoices } from '../saves/joinChanges.ts'
 import { API_TYPES, requireUserRecord } from './records.ts'
@@ -39,6 +40,8 @@ export interface UserChange extends Partial<Details & Grants>, Pick<UserEntries,
   id?: string
   /** What the form had of its lists, so that it changes only what was chosen there. */
   loaded?: Partial<Grants>
+  /** Who takes over what it has in shared folders, when it becomes inactive. */
+  heirs?: readonly Heir[]
 }
 
 const NEW_ACCOUNT: Details = {
@@ -74,6 +77,7 @@ export async function saveUser(call: Administering, type: UserType, change: User
       id,
     )
     setGrants(db, id, grants)
+    if (stored?.userStatus && !userStatus) handOver(db, id, change.heirs)
     if (hash) storePassword(db, id, hash)
     // A link that was mailed to the former address is no longer the user's.
     if (stored?.emailAddress !== emailAddress) db.run('DELETE FROM password_reset WHERE account_id = ?', id)

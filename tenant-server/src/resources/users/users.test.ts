@@ -232,18 +232,31 @@ test('the school keeps the widgets that a deleted colleague has uploaded', async
   expect(listed.data).toMatchObject([{ name: 'Dice' }])
 })
 
-test('what a deleted teacher has protected in a shared folder is changed by the one who gets the folder', async () => {
-  const { server, admin } = await startSchool()
-  const [leaver, colleague] = [await server.signIn('teacher'), await server.signIn('teacher2')]
-  const team = server.db.one<{ id: string }>("SELECT id FROM drive_entry WHERE name = 'Mathematics team'")!
-  const link = { name: 'Exam', url: 'https://example.org/exam', parentId: team.id }
-  const { id } = (await leaver('POST /drive/addLink', link)).data as { id: string }
-  await leaver('POST /drive/protect', { idList: [id], protectedState: true })
-  const rename = async () => (await colleague('POST /drive/updateMetaData', { idList: [id], name: 'Exam 2027' })).status
-  expect(await rename()).toBe(403)
-  expect((await admin('POST /staff/delete', { id: idOf(server, 'teacher') })).errorMsgKeys).toEqual([])
-  expect(await rename()).toBe(200)
-})
+test.each([
+  ['deleted', 'delete', {}],
+  ['made inactive', 'save', { user: { userStatus: false } }],
+] as const)(
+  'when a teacher is %s, the chosen colleague gets the shared folder with all that was protected in it',
+  async (_, path, body) => {
+    const { server, admin } = await startSchool()
+    const [leaver, colleague] = [await server.signIn('teacher'), await server.signIn('teacher2')]
+    const team = server.db.one<{ id: string }>("SELECT id FROM drive_entry WHERE name = 'Mathematics team'")!
+    const link = { name: 'Exam', url: 'https://example.org/exam', parentId: team.id }
+    const exam = (await leaver('POST /drive/addLink', link)).data as { id: string }
+    await leaver('POST /drive/protect', { idList: [exam.id], protectedState: true })
+    const rename = async (ask: Ask) =>
+      (await ask('POST /drive/updateMetaData', { idList: [exam.id], name: 'Exam 2027' })).status
+    expect(await rename(colleague)).toBe(403)
+
+    const { id, ask: heir } = await addStaff(server, admin, 'heir')
+    const account = { id: idOf(server, 'teacher') }
+    const { data: folders } = await admin('POST /staff/leftFolders/find', account)
+    expect(folders).toMatchObject([{ ...team, proposed: idOf(server, 'teacher2') }])
+    const heirs = [{ folderId: team.id, userId: id }]
+    expect((await admin(`POST /staff/${path}`, { ...account, ...body, heirs })).errorMsgKeys).toEqual([])
+    expect([await rename(heir), await rename(colleague)]).toEqual([200, 403])
+  },
+)
 
 test('a class that no other active teacher has goes to the administrator who deletes its teacher, with its results', async () => {
   const { server, admin } = await startSchool()

@@ -10,6 +10,7 @@ import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Resource, resource } from '../../http/resource.ts'
 import { isPasswordElsewhere } from '../authProviders/storedProviders.ts'
+import { listLeftFolders } from '../drive/handOver.ts'
 import { permissionCodes } from '../roles/roles.ts'
 import { deleteUser } from './deleteUser.ts'
 import { found, matching, searchQuery } from './entityLists.ts'
@@ -32,6 +33,11 @@ const entry = z.string().trim().max(LONGEST_ENTRY).optional()
 const flag = z.boolean().optional()
 const codes = permissionCodes.unwrap().optional()
 
+const heirs = z
+  .array(z.object({ folderId: id, userId: id }))
+  .max(10_000)
+  .optional()
+
 const GRANTS = {
   userRoles: z.array(z.object({ id })).max(100).optional(),
   includes: codes,
@@ -40,6 +46,7 @@ const GRANTS = {
 
 const SAVE_RECORD = {
   id: id.optional(),
+  heirs,
   ...GRANTS,
   /** The same lists as the form had got them. */
   loaded: z.object(GRANTS).optional(),
@@ -77,6 +84,12 @@ const ofBothTypes = resource({
         }),
       })
     },
+  },
+  /** What a question about closing or deleting an account has to ask. */
+  'POST /staff/leftFolders/find': {
+    access: 'USER_MANAGE',
+    body: { id },
+    answer: ({ db, body }) => listLeftFolders(db, body.id),
   },
   'POST /student/search': {
     access: READ_USERS,
@@ -133,17 +146,18 @@ function routesOf(type: UserType): Resource {
       access: 'USER_MANAGE',
       body: SAVE_RECORD,
       answer: async (call) => {
-        const { id, loaded = {}, person, user } = call.body
-        const change = { id, ...person, ...user, ...grantsIn(call.body), loaded: grantsIn(loaded) }
+        const { id, loaded = {}, person, user, heirs } = call.body
+        const change = { id, ...person, ...user, ...grantsIn(call.body), loaded: grantsIn(loaded), heirs }
         return requireUserRecord(call.db, await saveUser(call, type, change))
       },
     },
     'POST /delete': {
       access: 'USER_MANAGE',
-      body: { id },
+      body: { id, heirs },
       answer: async (call) => {
-        const leaver = findUser(call.db, call.body.id)
-        const deleteClosed = await deleteUser(call, found(leaver?.type === type ? leaver : undefined))
+        const { id, heirs } = call.body
+        const leaver = findUser(call.db, id)
+        const deleteClosed = await deleteUser(call, found(leaver?.type === type ? leaver : undefined), heirs)
         return () => {
           deleteClosed()
           return true

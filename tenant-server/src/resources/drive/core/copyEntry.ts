@@ -12,7 +12,7 @@ import { insertLink } from './linkEntry.ts'
 import { eachChild } from './listChildren.ts'
 import { putInto } from './moveEntry.ts'
 import { NO_RIGHTS, type Rights } from './Rights.ts'
-import { requireRight, rightsOf } from './rightsOf.ts'
+import { listClosed, requireRight, rightsOf } from './rightsOf.ts'
 import { insertEntry } from './rows.ts'
 import { checkOutside, productsIn } from './tree.ts'
 
@@ -116,7 +116,9 @@ export function* copyInto(
   made.set(original.objectId, copy.objectId)
   yield* kind?.copy(actor, original, copy, rights, made) ?? []
   yield
+  const closed = options.trustedSource ? [] : listClosed(actor, original)
   for (const child of eachChild(db, original)) {
+    if (closed.includes(child.id)) continue
     const member = realEntry(db, child)
     const known = findEntry(db, made.get(member.objectId) ?? '')
     // A protected course protects what it takes along, which then can't stand for what is free elsewhere.
@@ -129,7 +131,8 @@ export function* copyInto(
       putInto(actor, known, copy)
       leaveLink(actor, known, findEntry(db, known.parentId!)!)
     } else {
-      const terms = { fromProduct: options.fromProduct, protect, made, lent }
+      const { trustedSource } = options
+      const terms = { fromProduct: options.fromProduct, trustedSource, protect, made, lent }
       const own = yield* copyInto(actor, member, copy, rights, terms)
       if (child.linkTo) lent.add(own.id)
     }

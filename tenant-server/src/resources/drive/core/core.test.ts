@@ -4,7 +4,6 @@ import { insertFile } from '../../files/records.ts'
 import renewWords from '../202612280855-search-words.sql?raw'
 import { changeMembers } from '../changeMembers.ts'
 import { copyEntries } from '../copyEntries.ts'
-import { invitedByMail } from '../invitations.ts'
 import { actorFor } from '../testDrive.ts'
 import { addEntry, type NewEntry } from './addEntry.ts'
 import { copyEntry } from './copyEntry.ts'
@@ -30,7 +29,7 @@ vi.mock('../grants.ts', () => ({ grants: () => tables.grants }))
 vi.mock('../kinds.ts', () => ({ kinds: () => tables.kinds }))
 
 let db: Store
-let who: Record<'author' | 'colleague' | 'admin' | 'student', Actor>
+let who: Record<'author' | 'colleague' | 'trainee' | 'admin' | 'student', Actor>
 let lessons: Map<string, string>
 
 beforeEach(() => {
@@ -38,6 +37,7 @@ beforeEach(() => {
   who = {
     author: actorFor(db, 'author'),
     colleague: actorFor(db, 'colleague'),
+    trainee: actorFor(db, 'trainee', 'STAFF', []),
     admin: actorFor(db, 'admin', 'STAFF', ['COMMUNITY_ADMIN', 'USER_MANAGE']),
     student: actorFor(db, 'student', 'STUDENT'),
   }
@@ -61,8 +61,24 @@ function add(objectType: string, folder?: Entry, changes: EntryChanges = {}, act
 
 function team(): Entry {
   const folder = addSharedFolder(who.author, 'Team')
-  setMembers(db, folder, [who.colleague.user.id, who.student.user.id])
+  setMembers(
+    db,
+    folder,
+    [who.colleague, who.trainee, who.student].map(({ user }) => user.id),
+  )
   return folder
+}
+
+function folderOf(maker: Actor): Entry {
+  const folder = add('CATEGORY', team(), {}, maker)
+  add('LESSON', folder, {}, maker)
+  return folder
+}
+
+/** The author's, in what a colleague has made in the shared folder and opens to the school. */
+function protectedIn(holder: string, objectType = 'LESSON'): Entry {
+  const shared = add(holder, team(), everyone, who.colleague)
+  return add(objectType, shared, { protected: true })
 }
 
 function granted(entry: Entry, gives: ReturnType<Grant> = {}): Entry {
@@ -82,11 +98,9 @@ function linkedByColleague(): Entry {
   return updateEntry(who.author, lesson, { sharing: 'PRIVATE' })
 }
 
-function inMailedFolder(): Entry {
-  const folder = add('CATEGORY')
-  db.run('INSERT INTO drive_invitation (entry_id, account_id) VALUES (?, ?)', folder.id, who.colleague.user.id)
-  tables.grants.push(invitedByMail)
-  return add('LESSON', folder)
+function mail(folder: Entry, { user }: Actor): Entry {
+  db.run('INSERT INTO drive_invitation (entry_id, account_id) VALUES (?, ?)', folder.id, user.id)
+  return folder
 }
 
 function givePhoto({ id }: Entry): void {
@@ -115,6 +129,35 @@ test.each<[string, keyof typeof who, () => Entry, string]>([
   ['one in a shared folder', 'colleague', () => add('LESSON', add('CATEGORY', team())), 'read answers edit copy move'],
   ['a protected one there', 'colleague', () => add('LESSON', team(), { protected: true }), 'read answers copy'],
   ['the shared folder itself', 'colleague', team, 'read answers edit copy'],
+  ['a lesson there, without that right', 'trainee', () => add('LESSON', team()), 'read answers copy'],
+  ['a document there', 'trainee', () => add('PDF', team()), 'read answers edit copy move'],
+  [
+    'a folder there with a colleague’s lesson',
+    'trainee',
+    () => findEntry(db, add('LESSON', add('CATEGORY', team())).parentId!)!,
+    'read answers edit copy',
+  ],
+  ['a folder there with their own', 'trainee', () => folderOf(who.trainee), 'read answers edit copy share move'],
+  ['one that a colleague has protected in a shared subfolder', 'admin', () => protectedIn('CATEGORY'), ''],
+  ['one that a colleague has protected in a shared course', 'admin', () => protectedIn('COURSE'), ''],
+  [
+    'what is in a pack that a colleague has protected there',
+    'admin',
+    () => add('LESSON', protectedIn('CATEGORY', 'LEARNING_PACK')),
+    '',
+  ],
+  [
+    'the same once its author shares it',
+    'admin',
+    () => updateEntry(who.author, protectedIn('CATEGORY'), everyone),
+    'read answers copy',
+  ],
+  [
+    'the same, mailed with the folder',
+    'admin',
+    () => add('LESSON', mail(add('CATEGORY', team(), {}, who.colleague), who.admin), { protected: true }),
+    '',
+  ],
   ['one in a shared folder that names them', 'student', () => add('LESSON', team()), ''],
   ['one shared with everyone', 'colleague', () => add('LESSON', undefined, everyone), 'read answers copy'],
   ['one shared with everyone', 'student', () => add('LESSON', undefined, everyone), ''],
@@ -225,14 +268,6 @@ test('whoever may not read a picture of thousands of entries is told so after on
   expect(asked.toSorted()).toEqual([...entries, folder, rootOf(who.author)].map(idOf).toSorted())
 })
 
-test('colleagues take care of a shared folder while its maker’s account is off', () => {
-  const folder = team()
-  const mayNameMembers = () => [who.colleague, who.student].map((member) => rightsOf(member, folder).share)
-  expect(mayNameMembers()).toEqual([false, false])
-  db.run('UPDATE account SET is_active = 0 WHERE id = ?', who.author.user.id)
-  expect(mayNameMembers()).toEqual([true, false])
-})
-
 test('a copy is deep, keeps its files when the original goes, and keeps author and protection', () => {
   const pack = add('LEARNING_PACK', undefined, everyone)
   const locked = updateEntry(who.author, linkedFrom(pack), { protected: true })
@@ -284,8 +319,7 @@ test('a course keeps the lessons that it uses, whatever becomes of the course th
 test('what lives on in a colleague’s course is deleted for everybody else', () => {
   const lesson = linkedByColleague()
   updateEntry(who.author, lesson, { ...everyone, openCollaboration: true })
-  db.run('INSERT INTO drive_invitation (entry_id, account_id) VALUES (?, ?)', lesson.id, who.admin.user.id)
-  tables.grants.push(invitedByMail)
+  mail(lesson, who.admin)
   removeEntry(who.author, lesson)
   expect([may(who.admin, lesson), may(who.colleague, lesson)]).toEqual(['', 'read answers edit copy move'])
 })
@@ -389,9 +423,13 @@ test.each<[string, () => Entry, object]>([
   ['in a folder shared with the school', () => add('LESSON', add('CATEGORY', undefined, everyone)), { school: {} }],
   ['part of a shared course', () => linkedFrom(add('COURSE', undefined, everyone)), { school: {} }],
   ['open for editing', () => add('LESSON', undefined, { openCollaboration: true }), { isOpenToEdit: true }],
-  ['in a shared folder', () => add('LESSON', team()), { colleagues: [{}, { name: 'colleague Test' }] }],
+  ['in a shared folder', () => add('LESSON', team()), { colleagues: [{}, { name: 'colleague Test' }, {}] }],
   ['in a course of a colleague', linkedByColleague, { colleagues: [{}, { name: 'colleague Test', invitedTo: null }] }],
-  ['in a folder that was mailed', inMailedFolder, { colleagues: [{}, { name: 'colleague Test' }] }],
+  [
+    'in a folder that was mailed',
+    () => add('LESSON', mail(add('CATEGORY'), who.colleague)),
+    { colleagues: [{}, { name: 'colleague Test' }] },
+  ],
 ])('what is %s isn’t private', (_, make, readers) => {
   const entry = make()
   expect(readersOf(db, entry)).toMatchObject(readers)

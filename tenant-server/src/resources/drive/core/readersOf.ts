@@ -21,7 +21,7 @@ interface Colleague {
 }
 
 export function readersOf(db: Store, entry: Entry): Readers {
-  const holders = withHolders(db, realEntry(db, entry))
+  const holders = withHolders(db, realEntry(db, entry)).flatMap(({ entry, isOpener }) => (isOpener ? entry : []))
   const school = holders.find(({ sharing }) => sharing === 'EVERYONE')
   const teams = holders.filter(({ place }) => place === 'shared_category').map(({ rootId }) => rootId)
   const colleagues = db.all<Colleague>(
@@ -48,7 +48,7 @@ export function readersOf(db: Store, entry: Entry): Readers {
 
 /** Whether colleagues read all that comes into it, also later. */
 export function isOpenToColleagues(db: Store, container: Entry): boolean {
-  const isTeams = withHolders(db, container).some(({ place }) => place === 'shared_category')
+  const isTeams = withHolders(db, container).some(({ entry }) => entry.place === 'shared_category')
   const { school, colleagues } = readersOf(db, container)
   return isTeams || !!school || colleagues.some(({ invitedTo }) => invitedTo)
 }

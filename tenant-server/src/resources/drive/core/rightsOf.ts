@@ -1,11 +1,14 @@
+import { BUILDER_PERMISSIONS } from '#drive/services/builderPermissions.ts'
 import { MESSAGE_KEYS } from '../../../../contract/paths.ts'
 import { refusal } from '../../../http/refusal.ts'
 import { grants } from '../grants.ts'
+import { isInvited } from '../invitations.ts'
 import { COMMUNITY_ID, type Entry, type Reader } from './Entry.ts'
 import { findEntry, realEntry } from './findEntry.ts'
 import { isMember } from './members.ts'
 import { NO_RIGHTS, type Right, type Rights } from './Rights.ts'
-import { withHolders } from './tree.ts'
+import { selectEntries } from './rows.ts'
+import { idsBelow, withHolders } from './tree.ts'
 
 /**
  * The one rule of who may do what with an entry. Whoever asks about many until one may be read hands over the same `closed`: what
@@ -18,7 +21,8 @@ export function rightsOf(reader: Reader, entry: Entry, closed?: Set<string>): Ri
     return { ...rightsOf(reader, realEntry(reader.db, entry)), share: false, move: holds(reader, entry) }
   }
   if (entry.place === 'user_community') return communityFolderRights(reader, entry)
-  return holds(reader, entry) ? holderRights(reader, entry) : visitorRights(reader, entry, closed)
+  if (!holds(reader, entry)) return visitorRights(reader, entry, closed)
+  return entry.place === 'shared_category' ? memberRights(reader, entry) : ownerRights(reader, entry)
 }
 
 /** The entry, named by either id, if the caller has the right. What doesn't exist is refused in the same words. */
@@ -35,29 +39,52 @@ export function holds({ db, user }: Reader, entry: Entry): boolean {
   return isMember(db, entry.rootId, user.id)
 }
 
-function holderRights({ db, user }: Reader, entry: Entry): Rights {
+function ownerRights({ user }: Reader, entry: Entry): Rights {
   const isAuthor = entry.authorId === user?.id
-  const isTop = entry.id === entry.rootId
-  const isDriveRoot = isTop && entry.place === 'user_drive'
-  // Else no new colleague would get into the folder of one who has left the school.
-  const isAbandoned = () =>
-    isTop &&
-    entry.place === 'shared_category' &&
-    !!db.one('SELECT 1 FROM account WHERE id = ? AND NOT is_active', entry.authorId)
-  const isKept = () =>
-    entry.protected &&
-    entry.place === 'shared_category' &&
-    !!entry.authorId &&
-    isMember(db, entry.rootId, entry.authorId)
+  const isWhole = entry.id !== entry.rootId || entry.place === null
   return {
     read: true,
     answers: true,
     edit: !entry.protected || isAuthor,
-    copy: !isDriveRoot,
-    share: user?.type === 'STAFF' && !isDriveRoot && (isAuthor || isAbandoned()),
-    // A shared folder itself is its maker's to delete, and what a member has protected in it that member's.
-    move: !isDriveRoot && (isAuthor || ((!isTop || entry.place === null) && !isKept())),
+    copy: isWhole,
+    share: user?.type === 'STAFF' && isWhole && isAuthor,
+    move: isWhole,
   }
+}
+
+/**
+ * In a shared folder authors do with their work what they like. The other members change, move and delete it unless it is
+ * protected, or of a kind that they don't make themselves. The folder itself is its author's.
+ */
+function memberRights(reader: Reader, entry: Entry): Rights {
+  const { db, user } = reader
+  const isAuthor = entry.authorId === user?.id
+  const isTop = entry.id === entry.rootId
+  // The folder's copy for those whom a colleague has left.
+  const isLeft = () => !entry.authorId || !isMember(db, entry.rootId, entry.authorId)
+  return {
+    read: true,
+    answers: true,
+    edit: isAuthor || (!entry.protected && makes(user, entry.objectType)),
+    copy: true,
+    share: isAuthor,
+    move: (isAuthor || (!isTop && (!entry.protected || isLeft()))) && !holdsWorkBeyond(reader, entry),
+  }
+}
+
+/** Whether the user makes and changes things of that kind at all. */
+function makes(user: Reader['user'], objectType: string): boolean {
+  const permission = BUILDER_PERMISSIONS[objectType]
+  return !permission || !!user?.permissions.includes(permission)
+}
+
+/** Whether it is or holds colleagues' work of a kind that the user doesn't make. */
+function holdsWorkBeyond({ db, user }: Reader, entry: Entry): boolean {
+  const kinds = Object.keys(BUILDER_PERMISSIONS).filter((kind) => !makes(user, kind))
+  if (kinds.length === 0) return false
+  const sql = `SELECT 1 FROM drive_entry WHERE id IN (SELECT value FROM json_each(?)) AND link_to IS NULL
+    AND author_id IS NOT ? AND object_type IN (SELECT value FROM json_each(?))`
+  return !!db.one(sql, JSON.stringify(idsBelow(db, entry)), user?.id ?? null, JSON.stringify(kinds))
 }
 
 function communityFolderRights({ user }: Reader, entry: Entry): Rights {
@@ -75,10 +102,14 @@ function visitorRights(reader: Reader, entry: Entry, closed?: Set<string>): Righ
     rights.answers ||= answers
     rights.edit ||= edit && !entry.protected
   }
-  if (isStaff && entry.openCollaboration) add({ answers: true, edit: true })
-  for (const holder of withHolders(reader.db, entry, closed)) {
-    closed?.add(holder.id)
-    if (holds(reader, holder) || (isStaff && holder.sharing === 'EVERYONE')) add({ copy: true, answers: isStaff })
+  if (isStaff && entry.openCollaboration) add({ answers: true, edit: makes(reader.user, entry.objectType) })
+  for (const { entry: holder, isOpener } of withHolders(reader.db, entry, closed)) {
+    const isTaken = holds(reader, holder) || (isStaff && holder.sharing === 'EVERYONE')
+    const isMailed = !holder.linkTo && isInvited(reader, holder)
+    // What it doesn't open here it may open elsewhere.
+    if (isOpener || !(isTaken || isMailed)) closed?.add(holder.id)
+    if (isOpener && isTaken) add({ copy: true, answers: isStaff })
+    if (isOpener && isMailed) add({})
     if (holder.linkTo) continue
     for (const grant of grants()) {
       const given = grant(reader, holder)
@@ -86,4 +117,12 @@ function visitorRights(reader: Reader, entry: Entry, closed?: Set<string>): Righ
     }
   }
   return rights
+}
+
+/** The ids of what lies in a container that the reader opens and is closed to them, as a colleague has protected it there. */
+export function listClosed(reader: Reader, container: Entry): string[] {
+  if (holds(reader, container)) return []
+  const clause = 'entry.parent_id = ? AND entry.deleted = 0 AND real.protected'
+  const locked = selectEntries(reader.db, clause, container.linkTo ?? container.id)
+  return locked.filter((member) => !rightsOf(reader, member).read).map(({ id }) => id)
 }

@@ -6,7 +6,7 @@ import { findEntry } from './findEntry.ts'
 import { propertiesToWire } from './properties.ts'
 import type { Rights } from './Rights.ts'
 import { holds, rightsOf } from './rightsOf.ts'
-import { ancestorsOf } from './tree.ts'
+import { ancestorsOf, isSharedWithSchool } from './tree.ts'
 
 /** An entry as pages read it. Its `id` is the entry's: a kind that answers with its object puts `objectId` there. */
 export function toWire(
@@ -34,7 +34,7 @@ export function toWire(
     editAccess: rights.edit,
     rights,
     sharedStatus: entry.sharing,
-    isSharedWithSchool: [entry, ...above].some(({ sharing }) => sharing === 'EVERYONE'),
+    isSharedWithSchool: isSharedWithSchool(entry, above),
     openCollaboration: entry.openCollaboration,
     featured: entry.featured,
     hasAssessment: entry.hasAssessment,

@@ -41,16 +41,45 @@ export function idsBelow(db: Store, entry: Entry): string[] {
   return db.all<{ id: string }>(BELOW, entry.id).map(({ id }) => id)
 }
 
+/** The authors of what is protected on the way up from an entry. */
+type Guards = ReadonlySet<string | null>
+
+export interface Holder {
+  entry: Entry
+  /** Whether who has or shares it has or shares the entry, too: nobody opens what somebody else has protected in it. */
+  isOpener: boolean
+}
+
+const isOpener = ({ authorId }: Entry, guards: Guards) => [...guards].every((guard) => guard === authorId)
+const guardsAbove = (entry: Entry, guards: Guards) => (entry.protected ? new Set([...guards, entry.authorId]) : guards)
+
 /** An entry and all that hold it, as a member of their own or by a link, however far up. It leaves out `known` ones. */
-export function withHolders(db: Store, entry: Entry, known: ReadonlySet<string> = new Set()): Entry[] {
-  const found = new Map([[entry.id, entry]])
-  const isNew = (id: string) => !found.has(id) && !known.has(id)
-  for (const { id, parentId } of found.values()) {
-    const parent = parentId && isNew(parentId) ? findEntry(db, parentId) : undefined
-    if (parent) found.set(parent.id, parent)
-    for (const link of selectEntries(db, 'entry.link_to = ?', id)) if (isNew(link.id)) found.set(link.id, link)
+export function withHolders(db: Store, entry: Entry, known: ReadonlySet<string> = new Set()): Holder[] {
+  const found = new Map<string, Holder & { guards: Guards }>()
+  const add = (holder: Entry, guards: Guards) => {
+    if (found.has(holder.id) || known.has(holder.id)) return
+    found.set(holder.id, { entry: holder, guards, isOpener: isOpener(holder, guards) })
+  }
+  found.set(entry.id, { entry, guards: new Set(), isOpener: true })
+  for (const { entry: one, guards } of found.values()) {
+    const above = guardsAbove(one, guards)
+    const isNew = one.parentId && !found.has(one.parentId) && !known.has(one.parentId)
+    const parent = isNew ? findEntry(db, one.parentId!) : undefined
+    if (parent) add(parent, above)
+    // Who has linked it was let in to itself.
+    for (const link of selectEntries(db, 'entry.link_to = ?', one.id)) add(link, guards)
   }
   return [...found.values()]
+}
+
+/** Whether all staff find an entry by itself or by a folder `above` it. */
+export function isSharedWithSchool(entry: Entry, above: readonly Entry[]): boolean {
+  let guards: Guards = new Set()
+  return [entry, ...above.toReversed()].some((holder) => {
+    const isShared = holder.sharing === 'EVERYONE' && isOpener(holder, guards)
+    guards = guardsAbove(holder, guards)
+    return isShared
+  })
 }
 
 /** An entry and all that it holds, with links followed to their targets. */
