@@ -43,7 +43,7 @@ const emailField = (required: boolean): SignUpField => ({
   validate: rule((text) => (!required && text === '') || Validators.email(text), errors.email.invalid),
 })
 
-const PASSWORD = { type: 'password', maxLength: 16, autoComplete: 'new-password', required: true }
+const PASSWORD = { type: 'password', autoComplete: 'new-password', required: true }
 
 /** The inputs of the sign-up forms. Load this module only once the page has its texts. */
 export const SIGN_UP_FIELDS = Object.freeze({
