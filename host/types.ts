@@ -151,7 +151,7 @@ export interface FileFilter {
   extensions: string[]
 }
 
-/** An HTTP sign-in that a server or proxy asks of one of the shell's windows. */
+/** An HTTP sign-in that a server or proxy asks of one of the shell's windows, or of main for the wheel. */
 export interface SignInChallenge {
   id: string
   windowId: string
@@ -171,6 +171,8 @@ export interface HttpRequest {
   body?: string | Uint8Array
   /** 20 seconds if nothing else is said; large files need more. */
   timeoutMs?: number
+  /** Somebody waits who can type a user name and password for a server or proxy that wants them. */
+  asksUser?: boolean
   /** Fails when the server leads to another one, whose answer isn't for whoever asks. */
   staysAtServer?: boolean
 }

@@ -100,7 +100,7 @@ export function createHost<Messages extends Table, Events extends Table>(
     if (!browser) throw new Error('Cookies can be read only after the host is ready')
     return browser.devTools.browser
   })
-  const net = new BrowserNet(cookies, () => test?.isOffline ?? false)
+  const net = new BrowserNet(cookies, () => test?.isOffline ?? false, signIn)
   const downloads = new Downloads(join(info.paths.userData, 'downloads'), net, (frameId) =>
     windows.pageOfFrame(frameId),
   )

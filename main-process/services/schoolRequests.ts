@@ -26,7 +26,7 @@ export function registerSchoolRequests({ net, services, windows }: Pick<Shell, '
     return {
       async request({ method, url, json, timeoutMs }) {
         // A school could lead its own page to what the teacher may see elsewhere.
-        const options = { json, timeoutMs, staysAtServer: isOfSchool }
+        const options = { json, timeoutMs, staysAtServer: isOfSchool, asksUser: true }
         const { status, body } = await net.request({ method, url: allowed(url), ...options })
         return { status, body }
       },

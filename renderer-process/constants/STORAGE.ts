@@ -6,6 +6,8 @@ export const STORAGE = {
   LAST_USED_TENANTS: 'last-used-tenants',
   REMEMBER_ME: 'remember-me',
   USER_LOGIN_ID: 'user-login-id',
+  REMEMBER_HTTP_NAME: 'remember-http-name',
+  HTTP_NAME: 'http-name',
   DO_NOT_ASK_END_SESSION: 'do-not-ask-end-session',
   FIRST_RUN_DATE: 'first-run-date',
 } as const

@@ -49,5 +49,6 @@ export function createNet(): BrowserNet {
       cookies.set(`${cookie.name}@${domain}`, { session: !('expires' in cookie), ...cookie, domain })
     }
   }
-  return new BrowserNet(new BrowserCookies(() => ({ send }) as unknown as DevToolsSession), () => false)
+  const browserCookies = new BrowserCookies(() => ({ send }) as unknown as DevToolsSession)
+  return new BrowserNet(browserCookies, () => false, { find: () => undefined, askFor: async () => false })
 }

@@ -6,7 +6,9 @@ import type { BodyInit, Response } from 'undici'
 import type { HttpRequest, HttpResponse } from '../../types.ts'
 import { renamePatiently } from '../renamePatiently.ts'
 import type { Net } from '../types.ts'
+import type { SignIns } from '../windows/SignIns.ts'
 import type { BrowserCookies } from './Cookies.ts'
+import { SignInWanted } from './SignInWanted.ts'
 import { systemFetch } from './systemFetch.ts'
 
 const mostRedirects = 20
@@ -21,13 +23,25 @@ export const SILENCE = 30_000
 export class BrowserNet implements Net {
   private readonly cookies: BrowserCookies
   private readonly isOffline: () => boolean
+  private readonly signIns: Pick<SignIns, 'find' | 'askFor'>
 
-  constructor(cookies: BrowserCookies, isOffline: () => boolean) {
+  constructor(cookies: BrowserCookies, isOffline: () => boolean, signIns: Pick<SignIns, 'find' | 'askFor'>) {
     this.cookies = cookies
     this.isOffline = isOffline
+    this.signIns = signIns
   }
 
   async request(request: HttpRequest): Promise<HttpResponse> {
+    try {
+      return await this.tryRequest(request)
+    } catch (error) {
+      const isSignedIn = error instanceof SignInWanted && request.asksUser && (await this.signIns.askFor(error))
+      if (!isSignedIn) throw error
+      return this.request(request)
+    }
+  }
+
+  private async tryRequest(request: HttpRequest): Promise<HttpResponse> {
     const response = await this.fetch({ ...request, timeoutMs: request.timeoutMs ?? patience })
     const headers = Object.fromEntries(response.headers)
     return { status: response.status, headers, body: readBody(await response.text(), headers['content-type']) }
@@ -69,8 +83,21 @@ export class BrowserNet implements Net {
       const cookies = await this.cookies.header(url)
       if (cookies) headers.set('cookie', cookies)
       else headers.delete('cookie')
+      const { origin } = new URL(url)
+      const signIn = this.signIns.find(origin)
+      const sent = new Headers(headers)
+      if (signIn && !sent.has('authorization')) sent.set('authorization', signIn)
       // Each step by itself, for any of them may set cookies.
-      const response = await systemFetch(url, { method, headers: [...headers], body, signal, redirect: 'manual' })
+      const response = await systemFetch(
+        url,
+        { method, headers: [...sent], body, signal, redirect: 'manual' },
+        this.signIns.find,
+      )
+      const wantsSignIn = response.status === 401 && /^basic\b/i.test(response.headers.get('www-authenticate') ?? '')
+      if (wantsSignIn && request.asksUser) {
+        await response.body?.cancel()
+        throw new SignInWanted('server', origin, signIn)
+      }
       await this.cookies.keep(url, response.headers.getSetCookie())
       const goal = response.headers.get('location')
       if (!goal || response.status < 300 || response.status > 399) return response

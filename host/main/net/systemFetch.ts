@@ -1,5 +1,6 @@
 import type { buildConnector, Dispatcher, RequestInit, Response } from 'undici'
 import { createProxyFinder } from './findProxy.ts'
+import { SignInWanted } from './SignInWanted.ts'
 import { readSystemProxy } from './systemProxy.ts'
 
 /** The library behind it is loaded at the first request, which a start needn't wait for. */
@@ -17,21 +18,40 @@ const alone = { pipelining: 0 }
  */
 const patient = { autoSelectFamilyAttemptTimeout: 5000 }
 
-type Route = (url: string) => Promise<Dispatcher>
+/** What signs in at a server or proxy, as the value of its header. */
+export type FindSignIn = (origin: string) => string | undefined
+
+type Route = (url: string) => Promise<{ proxy?: string; by: (signIn?: string) => Dispatcher }>
 
 let route: Promise<Route> | undefined
 
 /** Like `fetch`, but as a browser does it: by the system's proxy, and trusting the certificates that the system trusts. */
-export async function systemFetch(url: string, init: RequestInit): Promise<Response> {
+export async function systemFetch(
+  url: string,
+  init: RequestInit,
+  findSignIn: FindSignIn = () => undefined,
+): Promise<Response> {
   const { fetch } = await library()
+  let proxy: string | undefined
+  let signIn: string | undefined
   try {
     route ??= createRoute()
-    return await fetch(url, { ...init, dispatcher: await (await route)(url) })
+    const way = await (await route)(url)
+    proxy = way.proxy && new URL(way.proxy).origin
+    signIn = proxy && findSignIn(proxy)
+    return await fetch(url, { ...init, dispatcher: way.by(signIn) })
   } catch (error) {
+    if (proxy && isSignInWanted(error)) throw new SignInWanted('proxy', proxy, signIn)
     // The computer may have gone from the school's network to another one, with another proxy or none.
     route = undefined
     throw explained(error)
   }
+}
+
+/** The library tells it by the words of an inner cause only. */
+function isSignInWanted(error: unknown): boolean {
+  const { message, cause } = Object(error) as Partial<Error>
+  return String(message).includes('(407)') || (cause !== undefined && isSignInWanted(cause))
 }
 
 /** The library says only "fetch failed", and why in its cause. */
@@ -57,12 +77,16 @@ async function createRoute(): Promise<Route> {
   const byProxy = new Map<string, Dispatcher>()
   return async (url) => {
     const uri = await findProxy(url)
-    if (!uri) return direct
-    const known =
-      byProxy.get(uri) ??
-      new ProxyAgent({ factory, uri, proxyTunnel: false, requestTls: { ca }, proxyTls: { ca, ...patient } })
-    byProxy.set(uri, known)
-    return known
+    if (!uri) return { by: () => direct }
+    const by = (token?: string) => {
+      const key = `${uri} ${token}`
+      const known =
+        byProxy.get(key) ??
+        new ProxyAgent({ factory, uri, token, proxyTunnel: false, requestTls: { ca }, proxyTls: { ca, ...patient } })
+      byProxy.set(key, known)
+      return known
+    }
+    return { proxy: uri, by }
   }
 }
 

@@ -1,7 +1,9 @@
+import { randomUUID } from 'node:crypto'
 import type { Protocol } from 'devtools-protocol'
 import { Listeners } from '../../Listeners.ts'
 import type { SignInChallenge } from '../../types.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
+import type { SignInWanted } from '../net/SignInWanted.ts'
 import { OWN_PAGES } from '../ownPages.ts'
 import type { SignInChallenges } from '../types.ts'
 import type { KnownComputers } from './KnownComputers.ts'
@@ -20,12 +22,13 @@ const FROM_OTHER_COMPUTERS = [...`!"$%&'()+,-.0123456789;=[_\`abcdefghijklmnopqr
 }))
 
 /**
- * HTTP sign-ins that servers and proxies ask of the windows' pages. The user is asked for one after the other. What stops
- * requests for that also looks at the pictures that come for our own pages, and refuses files of strangers' computers.
+ * HTTP sign-ins that servers and proxies ask of the windows' pages and of main. The user is asked for one after the other,
+ * and main's requests go on with each answer for as long as the program runs. What stops pages' requests for that also looks at the pictures that come for our own pages, and refuses files of strangers' computers.
  */
 export class SignIns implements SignInChallenges {
   private readonly listeners = new Listeners<{ challenge: [SignInChallenge] }>()
   private queue: Waiting[] = []
+  private readonly known = new Map<string, string>()
   private readonly computers: KnownComputers
   private readonly pictureJudge: PictureJudge | undefined
 
@@ -44,6 +47,18 @@ export class SignIns implements SignInChallenges {
 
   cancel(id: string): void {
     this.settle(id, { response: 'CancelAuth' })
+  }
+
+  /** What signs main in at a server or proxy. */
+  readonly find = (origin: string): string | undefined => this.known.get(origin)
+
+  /** Whether one of main's requests can be tried again, as the user has signed in since it was sent. */
+  async askFor({ source, origin, sent }: SignInWanted): Promise<boolean> {
+    if (this.find(origin) !== sent) return true
+    return new Promise((resolve) => {
+      const challenge = { id: randomUUID(), windowId: 'wheel', source, origin, realm: '' }
+      this.enqueue({ challenge, respond: ({ response }) => resolve(response === 'ProvideCredentials') })
+    })
   }
 
   /** Takes over the sign-ins of a page, in place of the browser's own prompt. */
@@ -107,15 +122,23 @@ export class SignIns implements SignInChallenges {
     }
     const respond = (authChallengeResponse: Protocol.Fetch.AuthChallengeResponse) =>
       page.session.tell('Fetch.continueWithAuth', { requestId, authChallengeResponse })
-    this.queue.push({ challenge, respond })
-    if (this.queue.length === 1) this.listeners.emit('challenge', challenge)
+    this.enqueue({ challenge, respond })
   }
 
-  /** One answer serves all requests that wait for the same sign-in. */
+  private enqueue(waiting: Waiting): void {
+    this.queue.push(waiting)
+    if (this.queue.length === 1) this.listeners.emit('challenge', waiting.challenge)
+  }
+
+  /** One answer serves all requests that wait for the same server or proxy. */
   private settle(id: string, response: Protocol.Fetch.AuthChallengeResponse): void {
     const settled = this.queue.find(({ challenge }) => challenge.id === id)?.challenge
     if (!settled) return
-    const isSame = ({ challenge }: Waiting) => challenge.origin === settled.origin && challenge.realm === settled.realm
+    const origin = new URL(settled.origin).origin
+    const { username, password } = response
+    if (username !== undefined)
+      this.known.set(origin, `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}`)
+    const isSame = ({ challenge }: Waiting) => new URL(challenge.origin).origin === origin
     for (const waiting of this.queue.filter(isSame)) waiting.respond(response)
     this.queue = this.queue.filter((waiting) => !isSame(waiting))
     const next = this.queue[0]

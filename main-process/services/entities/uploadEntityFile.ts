@@ -30,6 +30,7 @@ export async function uploadEntityFile(
       url: `${tenant}/fundara/${forDelivery ? 'assessment/deliver/upload' : IMPORT_PATHS[kind]}`,
       form: { file: { path, fileName: basename(path) } },
       timeoutMs: PATIENCE,
+      asksUser: true,
     })
   // A quit waits for all turns.
   const { status, body } = await inTurn(`${path}.upload`, send)
