@@ -155,8 +155,9 @@ export const authService = {
     callTenant('user/acceptTermsAndConditions', { sourceSystem, sourceVersion }),
 
   async logout(): Promise<void> {
+    const deviceAccessToken = recordOfToday?.deviceAccessToken
     authService.forgetDevice()
-    await callTenant('login/logout', undefined, SHORT_PATIENCE)
+    await callTenant('login/logout', { deviceAccessToken }, SHORT_PATIENCE)
     userService.logout()
   },
 }

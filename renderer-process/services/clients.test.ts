@@ -119,8 +119,12 @@ test('a teacher who isn’t remembered stays signed in for today, and leaves not
   await authService.login('teacher', PASSWORD, school)
   expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).toBeNull()
   expect(await authService.signInAgain()).toBe(true)
+  const { userLoginId, deviceId, deviceAccessToken } = await authService.login('teacher', PASSWORD, school)
   await authService.logout()
   expect(await authService.signInAgain()).toBe(false)
+  await expect(authService.loginWithToken(userLoginId, deviceId, deviceAccessToken)).rejects.toMatchObject({
+    status: 401,
+  })
 
   // Neither does what an earlier version has kept all the same.
   const record = await authService.login('teacher', PASSWORD, school)

@@ -1,6 +1,9 @@
-/** What the server has to tell its operator: a path that nobody serves, what the event bus refused, or a fault. */
+/**
+ * What the server has to tell its operator: a path that nobody serves, what the event bus refused, a fault, or by whom
+ * somebody's password was tried or changed.
+ */
 export interface LogLine {
-  kind: 'unknown-path' | 'refused' | 'fault'
+  kind: 'unknown-path' | 'refused' | 'fault' | 'account'
   text: string
 }
 

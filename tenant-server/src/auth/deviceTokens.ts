@@ -27,6 +27,10 @@ export function grantDeviceToken(db: Store, userId: string, deviceId: string, no
   return token
 }
 
+export function endDeviceToken(db: Store, token: string): void {
+  db.run('DELETE FROM device_token WHERE token = ?', hashSecret(token))
+}
+
 /** Whether the token was granted to this user on this device. A device's id alone proves nothing. */
 export function isDeviceToken(db: Store, userId: string, deviceId: string, token: string): boolean {
   const found = db.one(

@@ -1,5 +1,7 @@
+import type { Call } from '../http/resource.ts'
 import type { Store } from '../store/Store.ts'
 import { checkPassword, hashPassword } from './passwords.ts'
+import { findUser } from './users.ts'
 
 /** Nobody goes back to one of their last passwords, the present one among them. */
 const REMEMBERED = 5
@@ -9,15 +11,16 @@ const REMEMBERED = 5
  * refuse at the last moment: hashing takes long enough for somebody else to set a password meanwhile.
  */
 export async function setPassword(
-  db: Store,
+  { db, log, settings, user, address }: Pick<Call, 'db' | 'log' | 'settings' | 'user' | 'address'>,
   userId: string,
   password: string,
-  cost: number,
   checkStill: () => void,
 ): Promise<void> {
-  const hash = await hashPassword(password, cost)
+  const hash = await hashPassword(password, settings.passwordCost)
   checkStill()
   storePassword(db, userId, hash)
+  const by = user ? `"${user.login}"` : 'a link'
+  log.add({ kind: 'account', text: `"${findUser(db, userId)?.login}" has a new password by ${by} from ${address}` })
 }
 
 /** The same, for a password that is hashed already. */

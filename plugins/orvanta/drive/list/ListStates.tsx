@@ -1,5 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
+import { SETUP_REFUSALS } from '#tenant-server/contract/setup.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 
@@ -17,6 +18,7 @@ export function ListFailure({ title, failure, onRetry }: { title?: string; failu
   const { list, errors } = lang.drive
   const reasons: Record<string, string> = {
     'error.access.denied': list.deniedDescription,
+    [SETUP_REFUSALS.gone]: lang.security.errorCodes[SETUP_REFUSALS.gone],
     'error.web.search.not.available': errors.webSearchNotSetUp,
   }
   const description = reasons[errorKeysOf(failure)[0] ?? ''] ?? list.failedDescription

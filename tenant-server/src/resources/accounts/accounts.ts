@@ -1,4 +1,5 @@
 import { collaborationToken } from '../../auth/collaboration.ts'
+import { endDeviceToken } from '../../auth/deviceTokens.ts'
 import { deviceRecord, enter, leave } from '../../auth/enter.ts'
 import { line } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
@@ -52,7 +53,10 @@ export const accounts = resource({
   'POST /login/keepSessionAlive': { access: 'session', answer: () => true },
   'POST /login/logout': {
     access: 'public',
+    body: { deviceAccessToken: line.optional() },
     answer: (call) => {
+      const { deviceAccessToken } = call.body
+      if (deviceAccessToken) endDeviceToken(call.db, deviceAccessToken)
       forgetUser(call)
       leave(call)
       if (call.session) noteSignedOut(call, call.session)

@@ -67,6 +67,9 @@ async function provePassword(call: Call, login: string, password: string): Promi
       : isPassword(call, login, password))
     if (isProven) guesses.forgive()
     else guesses.countFailure()
+    // Who isn't known may have typed the password in the place of the name.
+    if (!isProven && user)
+      call.log.add({ kind: 'account', text: `wrong password of "${user.login}" from ${call.address}` })
     if (isProven && user) workAs(user, () => rememberBrowser(call, user.id))
     if (isProven && !user && !directory) throw refusal(401, REGISTRATION_REFUSALS.notActivated)
     // The account may have been closed meanwhile.

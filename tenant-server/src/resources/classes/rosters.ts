@@ -99,7 +99,7 @@ export const rosters = resource({
       if (newPassword !== repeatNewPassword) {
         throw refusal(400, 'class.roster.changePassword.errors.mismatch').at('repeatNewPassword')
       }
-      await setPassword(call.db, studentId, newPassword, call.settings.passwordCost, checkRight)
+      await setPassword(call, studentId, newPassword, checkRight)
       cutOff(call, studentId)
     },
   },

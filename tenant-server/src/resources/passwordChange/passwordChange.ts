@@ -32,7 +32,7 @@ export const passwordChange = resource({
       }
       if (await wasUsedBefore(db, user.id, newPassword, passwordCost))
         throw refusal(400, 'error.change.password.password.reused').at('newPassword')
-      await setPassword(db, user.id, newPassword, passwordCost, () => {
+      await setPassword(call, user.id, newPassword, () => {
         if (storedPassword(db, user.id) !== stored) throw wrongPassword
       })
       setCookie(SESSION_COOKIE, openSession(db, session, now))

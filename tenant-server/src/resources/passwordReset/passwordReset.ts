@@ -33,7 +33,7 @@ export const passwordReset = resource({
       const { db, now, address, tries, settings, body, headers } = call
       const { mail } = settings
       if (!mail) throw refusal(409, 'error.mail.not.available')
-      // The answer is always the same, so that nobody learns which addresses have an account.
+      // The answer doesn't tell which addresses have an account, unless a mail can't be sent.
       if (!tries.begin(`password mail from ${address}`, REQUESTS_PER_ADDRESS, now))
         throw refusal(403, 'error.too.many.tries')
       const language = languageOf(headers)
@@ -70,7 +70,7 @@ export const passwordReset = resource({
     access: 'public',
     body: { userId: line, resetKey: line, newPassword: line, repeatNewPassword: line },
     answer: async (call) => {
-      const { db, body, now, tries, settings } = call
+      const { db, body, now, tries } = call
       checkKey(call, body)
       if (!isGoodPassword(body.newPassword)) throw refusal(400, 'error.password.rules.not.met').at('newPassword')
       if (body.newPassword !== body.repeatNewPassword) {
@@ -79,7 +79,7 @@ export const passwordReset = resource({
       if (!tries.begin(`password reset of ${body.userId}`, TRIES, now)) throw refusal(403, 'error.too.many.tries')
       // The new password ends the key, so that a second request with it comes too late.
       const checkStill = () => checkKey(call, body)
-      await asSchool(() => setPassword(db, body.userId, body.newPassword, settings.passwordCost, checkStill))
+      await asSchool(() => setPassword(call, body.userId, body.newPassword, checkStill))
       cutOff(call, body.userId)
       // Else whoever crowds the sign-in with wrong passwords would keep them out with the new one, too.
       asSchool(() => rememberBrowser(call, body.userId))

@@ -123,7 +123,7 @@ const ofBothTypes = resource({
       if (password !== repeatPassword) throw refusal(400, 'core.errors.fieldDoNotMatchError').at('repeatPassword')
       if (await wasUsedBefore(db, userId, password, settings.passwordCost))
         throw refusal(400, 'error.change.password.password.reused').at('password')
-      await setPassword(db, userId, password, settings.passwordCost, checkRight)
+      await setPassword(call, userId, password, checkRight)
       cutOff(call, userId)
       return true
     },

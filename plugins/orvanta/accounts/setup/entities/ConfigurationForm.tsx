@@ -14,7 +14,7 @@ export abstract class ConfigurationForm<Item extends Pick<ConfigItem, 'id' | 'ap
   declare item: Item
   /** The item as it was loaded; nothing until then. */
   declare snapshot?: string
-  declare hasFailed?: boolean
+  declare failure?: unknown
 
   override get EVENTS() {
     return {
@@ -46,13 +46,13 @@ export abstract class ConfigurationForm<Item extends Pick<ConfigItem, 'id' | 'ap
   }
 
   async loadItem(item: Item): Promise<void> {
-    this.hasFailed = false
+    this.failure = undefined
     try {
       this.item = await this.complete(item)
       this.snapshot = this.entries
     } catch (error) {
       ErrorLog.error('ConfigurationForm -> loadItem', error)
-      this.hasFailed = true
+      this.failure = error
     }
   }
 
@@ -90,7 +90,8 @@ export abstract class ConfigurationForm<Item extends Pick<ConfigItem, 'id' | 'ap
 
   override _tplContent(): ReactNode {
     const isLoaded = this.snapshot !== undefined
-    const waiting = this.hasFailed ? <ListFailure onRetry={() => void this.loadItem(this.item)} /> : <Spinner />
+    const retry = () => void this.loadItem(this.item)
+    const waiting = this.failure ? <ListFailure failure={this.failure} onRetry={retry} /> : <Spinner />
     return (
       <PanelFrame
         key={String(isLoaded)}

@@ -84,6 +84,7 @@ export class RetryingList<Row extends object, P = object> extends DataList<Row, 
   }
 
   override renderEmpty(): ReactNode {
-    return this.state.error ? <ListFailure onRetry={() => void this.fetchData()} /> : this.props.empty
+    const { error, failure } = this.state
+    return error ? <ListFailure failure={failure} onRetry={() => void this.fetchData()} /> : this.props.empty
   }
 }

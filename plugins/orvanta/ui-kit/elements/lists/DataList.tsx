@@ -101,6 +101,8 @@ export interface DataListState<Item> {
   totalElements?: number
   totalPages?: number
   error?: boolean
+  /** Why. */
+  failure?: unknown
 }
 
 /** A page holds more rows than are seen, so that the list scrolls and can ask for more. */
@@ -212,7 +214,7 @@ export class DataList<Item extends object = Record<string, unknown>, P = object,
       })
     } catch (error) {
       ErrorLog.error('DataList -> fetchData', error)
-      this.setList({ loading: false, dataLoaded: true, error: true })
+      this.setList({ loading: false, dataLoaded: true, error: true, failure: error })
       return
     }
     const items = this.props.data?.length ? this.props.data : data
