@@ -120,6 +120,8 @@ story(
       await pressLastKey(popup, 'Enter')
     }
     await expect.poll(title).toBe('in')
+    // The wheel's own requests go on with the same answer.
+    expect((await shell.net.request({ url: `${site}/` })).status).toBe(200)
     await display.takePicture('http sign-in done')
     await end(shell)
     expect(filesWith('i.marin', dataFolder)).not.toEqual([])

@@ -170,7 +170,10 @@ class ConfigurationListItem extends SelectableListItem<{ item: ConfigItem }> {
             dimensionBase={40}
           />
         </span>
-        <RowText title={title} meta={[item.userName, joinNames(item.userRoles)]} />
+        <RowText
+          title={title}
+          meta={[item.isGuest ? lang.config.details.asGuest : item.userName, joinNames(item.userRoles)]}
+        />
         {!item.userStatus && <span className="ov-tag warning">{list.inactive}</span>}
       </>
     )
