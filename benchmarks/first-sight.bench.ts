@@ -7,8 +7,8 @@ import { buildFolder } from '../scripts/folders.mjs'
 import { PASSWORD } from './support/startServer.ts'
 
 /**
- * How much a browser that has stored nothing loads until the class's code can be typed, and until a teacher's home page has
- * its heading, on a weak network, on which that decides the wait.
+ * How much a browser that has stored nothing loads until the class's code can be typed, and until the home page has its
+ * heading, on a weak network, on which that decides the wait.
  */
 
 const PHONE = { viewport: { width: 390, height: 844 } }
@@ -28,6 +28,9 @@ const CASES: Case[] = [
   { name: 'The code can be typed', path: '/student', ...PHONE, shows: 'form input', most: 170 },
   { name: 'In Arabic', path: '/student', ...PHONE, locale: 'ar', shows: 'form input', most: 170 },
   { name: 'The home page has its heading', path: '/orvanta/', userId: 'teacher', shows: 'main h1', most: 200 },
+  { name: 'On a phone', path: '/orvanta/', userId: 'teacher', ...PHONE, shows: 'main h1', most: 200 },
+  { name: 'For a visitor', path: '/orvanta/', shows: 'main h1', most: 200 },
+  { name: 'For a visitor on a phone', path: '/orvanta/', ...PHONE, shows: 'main h1', most: 200 },
   { name: 'In German', path: '/orvanta/', userId: 'teacher', locale: 'de-DE', shows: 'main h1', most: 200 },
 ]
 /** Bytes in a second. A busy machine notices late what is shown, and little more comes meanwhile. */

@@ -41,13 +41,20 @@ scenario('a teacher starts at the home page', async ({ visit }) => {
   await takePicture(page, 'home page')
 })
 
-scenario(
-  'the school draws the tools before the application is there, which leaves them where they are',
-  async ({ visit, school }) => {
-    const page = await visit({ as: 'teacher' })
+const TOP =
+  '.ov-logo, .navicon, .ov-masthead > nav > a, .ov-homepage h1, .ov-homepage-banner, .ov-homepage-banner *, .ov-marketplace-spotlight__search > h2'
+
+scenario.for([
+  { who: 'a teacher', as: 'teacher', press: '.ov-quicklink--poll', opens: '[role="dialog"]', least: 20 },
+  { who: 'a visitor', press: '.ov-logo', opens: '.marketplace-item', least: 20 },
+  { who: 'a phone', as: 'teacher', screen: 'phone', press: '.navicon', opens: 'dialog[open]', least: 4 },
+] as const)(
+  'the school draws the home page’s top for $who before the application is there, which leaves it where it is',
+  async ({ who: _, press, opens, least, ...visitor }, { visit, school }) => {
+    const page = await visit(visitor)
     const looks = () =>
       page
-        .locator('.ov-logo, .ov-masthead > nav > a, .ov-homepage-banner, .ov-homepage-banner *')
+        .locator(TOP)
         .evaluateAll((all) =>
           all.map((one) => [one.textContent, JSON.stringify(one.getBoundingClientRect()), getComputedStyle(one).color]),
         )
@@ -59,15 +66,15 @@ scenario(
       await page.route('**/assets/*.js', (route) => released.then(() => route.continue()))
       await page.goto('about:blank')
       await page.goto(`${school.url}/orvanta/?lang=${lang}`, { waitUntil: 'commit' })
-      await page.locator('.ov-quicklink--poll').click()
+      await page.locator(press).click()
       await page.mouse.move(0, 0)
       await atRest(page)
       const drawn = await looks()
-      expect(drawn.length).toBeGreaterThan(20)
+      expect(drawn.length).toBeGreaterThanOrEqual(least)
       release()
       // What was pressed meanwhile opens.
-      await page.getByRole('dialog').waitFor()
-      expect(await looks()).toEqual(drawn)
+      await page.locator(opens).first().waitFor()
+      expect((await looks()).slice(0, drawn.length)).toEqual(drawn)
       await page.unroute('**/assets/*.js')
     }
   },

@@ -112,7 +112,8 @@ test('the web application’s document brings what its page asks first, for its 
   const open = async (ask: Ask) => {
     const answer = await ask.download('/../orvanta/')
     const html = await answer.text()
-    const [, json = ''] = /<script type="application\/json" id="[^"]+"[^>]*>(.*?)<\/script><\/body>$/.exec(html) ?? []
+    const [, json = ''] =
+      /<script type="application\/json" id="[^"]+"[^>]*>(.*?)<\/script><\/body>\s*$/.exec(html) ?? []
     return { json: JSON.parse(json), cached: answer.headers.get('cache-control') }
   }
   const teacher = await signIn('teacher')
@@ -149,10 +150,17 @@ test('the students’ own address is drawn in their language before the applicat
   const signedIn = await (await student.download('/../student')).text()
   expect(signedIn).not.toContain('role=student')
   expect(signedIn).toContain('Signed in as Amara Novak')
-  // The home page is drawn for who finds all its tools there.
+  // On a wide screen the home page is drawn for visitors and teachers, and on phones for all.
   const home = async (ask: Ask) => (await ask.download('/../orvanta/')).text()
-  expect(await home(await signIn('teacher'))).toContain('class="ov-quicklink ov-quicklink--lesson"')
-  for (const other of [student, visitor()]) expect(await home(other)).not.toContain('ov-quicklink')
+  for (const [ask, tools] of [
+    [await signIn('teacher'), 5],
+    [visitor(), 5],
+    [student, 0],
+  ] as const) {
+    const html = await home(ask)
+    expect(html.match(/class="ov-quicklink /g) ?? []).toHaveLength(tools)
+    expect(html).toContain('navicon')
+  }
 })
 
 /** The status for a path exactly as written: `fetch` would resolve its dots. */

@@ -12,13 +12,15 @@ import type { KeptAnswers } from './KeptAnswers.ts'
 import { LearnerTurns } from './LearnerTurns.ts'
 import { LongJson } from './LongJson.ts'
 import { corsHeaders, judgeOrigin } from './origins.ts'
-import { blurLength, listEncodings, pack, SHORT } from './pack.ts'
+import { blurLength, listEncodings, pack } from './pack.ts'
 import { Refusal, refusal } from './refusal.ts'
 import type { Means, Resource, Route } from './resource.ts'
 import { Router } from './router.ts'
 import type { FindSource } from './sourceFinder.ts'
 import { type Common, Visit } from './Visit.ts'
 
+/** Characters of an answer that leaves in a connection's first packets anyway. It needn't wait until longer ones are packed. */
+const SHORT = 14_000
 /** Characters of an unknown path that the log gets: a script has a new one each time. */
 const LONGEST_PATH = 300
 

@@ -3,9 +3,6 @@ import type { IncomingMessage } from 'node:http'
 import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
 
-/** Characters of an answer that leaves in a connection's first packets anyway. It needn't wait behind longer ones either. */
-export const SHORT = 14_000
-
 /** From 7 on, each file costs up to fifty times the work, for a fiftieth less to send. */
 const QUALITY = { [constants.BROTLI_PARAM_QUALITY]: 6 }
 
@@ -24,9 +21,9 @@ export function listEncodings({ headers }: IncomingMessage): Encoding[] {
   return (['br', 'gzip'] as const).filter((encoding) => names.includes(encoding))
 }
 
-/** The text of an answer, compressed if that is worth it and its reader knows how. */
+/** The text of an answer, compressed if its reader knows how. */
 export async function pack(request: IncomingMessage, text: string) {
-  const [encoding] = text.length > SHORT ? listEncodings(request) : []
+  const [encoding] = listEncodings(request)
   if (!encoding) return { bytes: Buffer.from(text), headers: {} }
   const bytes = await ENCODERS[encoding](Buffer.from(text + blurLength()))
   return { bytes, headers: { 'Content-Encoding': encoding } }

@@ -5,7 +5,7 @@ import { SCHOOL_TIME, START_ANSWERS, STUDENT_ENTRANCE, WEB_ROOT } from '../../co
 import type { Gateway } from '../http/Gateway.ts'
 import { pack } from '../http/pack.ts'
 import { drawEntrance, type EntranceUser } from './drawEntrance.ts'
-import { drawHome, type HomeFacts } from './drawHome.ts'
+import { drawHome, type Features, type HomeFacts } from './drawHome.ts'
 import { findRedirect } from './redirects.ts'
 
 /** The web application's document. It brings the answers to the questions with which every page starts, and so saves a trip. */
@@ -44,9 +44,9 @@ export class StartPage {
     const user = dataOf<HomeFacts & EntranceUser>(answers['POST /login/user'])
     if (path?.replace(/\/$/, '') === STUDENT_ENTRANCE.path) {
       page = withCodeLater(withDrawn(page, await drawEntrance(language, user)))
-    } else if (longAddress === undefined && user) {
-      const { features } = dataOf<HomeFacts>(answers['POST /config/findTenantFeatureDetails']) ?? {}
-      page = withDrawn(page, await drawHome(language, { ...user, features }))
+    } else if (longAddress === undefined) {
+      const school = dataOf<{ features: Features }>(answers['POST /config/findTenantFeatureDetails'])
+      page = withDrawn(page, await drawHome(language, user, school?.features))
     }
     const { bytes, headers } = await pack(request, page)
     response.writeHead(200, {

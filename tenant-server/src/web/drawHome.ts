@@ -1,55 +1,95 @@
 import { FEATURES } from '#foundation/constants/FEATURES.ts'
 import { QUICK_LINKS } from '#marketplace/home/quick-links/QUICK_LINKS.ts'
 import core from '#strings/en-US/core.json'
+import spotlight from '#strings/en-US/elementMarketplaceSpotlight.json'
 import homepage from '#strings/en-US/homepage.json'
 import tws from '#strings/en-US/tws.json'
 import { drawnPage, drawnWords } from './drawnPage.ts'
 
-/** What the application's document tells of its user and of the school. */
+/** What the application's document tells of its user. */
 export interface HomeFacts {
   userType?: string
   permissions?: readonly string[]
-  features?: readonly { id: string }[]
 }
 
-/**
- * The header and the tools of the home page as the application will first show them to a teacher at a wide screen: its
- * heading stands before any code is there. Whoever sees other tools or pages there gets none of it.
- */
-export async function drawHome(language: string | undefined, facts: HomeFacts): Promise<string> {
-  const { userType, permissions = [], features = [] } = facts
-  const isUsual =
-    userType === 'STAFF' &&
-    ['CLASS_MANAGE', 'LESSON_ACCESS', 'ASSESSMENT_ACCESS'].every((code) => permissions.includes(code)) &&
-    [FEATURES.CLOUD, FEATURES.MARKETPLACE.STOREFRONT].every((id) => features.some((feature) => feature.id === id))
-  if (!isUsual) return ''
+/** What it tells of the school. */
+export type Features = readonly { id: string }[]
 
-  const { home, classes, drive, storefront } = tws.header
-  const pages = await drawnWords(language, { home, classes, drive, storefront }, 'tws.header.')
-  const tools = await drawnWords(language, homepage.quickLinks, 'homepage.quickLinks.')
+/** Where the header's pages stand in a menu. */
+const SMALL = '(max-width: 649px)'
+/** Where all tiles have their full size. */
+const WIDE = '(min-width: 1150px) and (min-device-aspect-ratio: 1/1) and (min-device-height: 450px)'
+
+/**
+ * The home page's top as the application will first show it, on phones and on wide screens: its heading stands before any code
+ * is there. Without a user it is a visitor's.
+ */
+export async function drawHome(
+  language: string | undefined,
+  user?: HomeFacts,
+  features: Features = [],
+): Promise<string> {
   const { title } = await drawnWords(language, homepage.banner, 'homepage.banner.')
-  const { menu } = await drawnWords(language, { menu: core.header.menu }, 'core.header.')
+  const words = { title, ...(await drawnWords(language, core.header, 'core.header.')) }
+  const header = (first: string, pages = '') => `<header class="ov-masthead${user ? ' mod-signed-in' : ''}">${first}
+<a class="ov-logo" href="#!/"><span class="p-icon-logo-orvanta" aria-hidden="true"></span>Orvanta</a>
+${pages}<div class="ov-masthead-items"></div></header>`
+  const page = (media: string, top: string, content: string) => `<div class="landing-page" data-media="${media}">${top}
+<main class="landing-body module-wrapper"><div class="ov-homepage">${content}</div></main></div>`
+
+  const search = await drawnWords(language, spotlight.search, 'elementMarketplaceSpotlight.search.')
+  const menu = `<button type="button" class="button button-tertiary mod-icon navicon" aria-label="${words.menu}" title="${words.menu}" data-press=".navicon"><span class="p-icon-navicon" aria-hidden="true"></span></button>`
+  const small = page(
+    SMALL,
+    header(menu),
+    `<h1 class="ov-hidden-label">${title}</h1><section class="ov-marketplace-spotlight"><div class="ov-marketplace-spotlight__search"><h2>${search.title}</h2></div></section>`,
+  )
+  const pages = await drawPages(language, user, features)
+  const wide = pages
+    ? page(
+        WIDE,
+        header('', `<nav aria-label="${words.pages}">${pages}</nav>`),
+        `<nav class="ov-homepage-banner" aria-labelledby="drawn-title"><h1 id="drawn-title">${title}</h1><ul class="ov-quicklink-navigation">${await drawTools(language, !user)}</ul></nav>`,
+      )
+    : ''
+  return `${drawnPage(language, small + wide, true)}<script>(${leaveElsewhere})(document.querySelector('.ov-drawn'))</script>`
+}
+
+/** The links of a visitor's or a teacher's header. Nothing for whoever sees other pages or tools there. */
+async function drawPages(language: string | undefined, user: HomeFacts | undefined, features: Features) {
+  const { userType, permissions = [] } = user ?? {}
+  const isUsual =
+    !user ||
+    (userType === 'STAFF' &&
+      ['CLASS_MANAGE', 'LESSON_ACCESS', 'ASSESSMENT_ACCESS'].every((code) => permissions.includes(code)))
+  const has = (id: string) => features.some((feature) => feature.id === id)
+  if (!isUsual || !has(FEATURES.CLOUD) || !has(FEATURES.MARKETPLACE.STOREFRONT)) return undefined
+  const { home, classes, drive, storefront } = tws.header
+  const names = await drawnWords(language, { home, classes, drive, storefront }, 'tws.header.')
+  const own = `<a href="#!/class">${names.classes}</a><a href="#!/drive">${names.drive}</a>`
+  return `<a href="#!/" aria-current="page">${names.home}</a>${user ? own : ''}<a href="#!/marketplace">${names.storefront}</a>`
+}
+
+/** A visitor has no drive for what the builders make. */
+async function drawTools(language: string | undefined, isVisitor: boolean): Promise<string> {
+  const tools = await drawnWords(language, homepage.quickLinks, 'homepage.quickLinks.')
   const tiles = Object.entries(QUICK_LINKS).map(([name, { icon, route }]) => {
+    const isOff = isVisitor && (name === 'activity' || name === 'assessment')
     const press = name === 'poll' ? ' data-press=".ov-quicklink--poll"' : ''
     const text = tools[name as keyof typeof tools]
-    return `<li class="ov-quicklink-list-item"><a class="ov-quicklink ov-quicklink--${name}" href="#!${route}" title="${text}" style="width: 160px; height: 160px"${press}><span class="ov-quicklink__content"><span class="ov-quicklink__icon ${icon}" aria-hidden="true"></span> <span class="ov-quicklink__text">${text}</span></span></a></li>`
+    const address = isOff ? 'href="#!/" disabled aria-disabled="true" tabindex="-1"' : `href="#!${route}"`
+    return `<li class="ov-quicklink-list-item"><a class="ov-quicklink ov-quicklink--${name}" ${address} title="${text}" style="width: 160px; height: 160px"${press}><span class="ov-quicklink__content"><span class="ov-quicklink__icon ${icon}" aria-hidden="true"></span> <span class="ov-quicklink__text">${text}</span></span></a></li>`
   })
-  const html = `<div class="landing-page"><header class="ov-masthead mod-signed-in">
-<a class="ov-logo" href="#!/"><span class="p-icon-logo-orvanta" aria-hidden="true"></span>Orvanta</a>
-<nav aria-label="${menu}"><a href="#!/" aria-current="page">${pages.home}</a><a href="#!/class">${pages.classes}</a><a href="#!/drive">${pages.drive}</a><a href="#!/marketplace">${pages.storefront}</a></nav>
-<div class="ov-masthead-items"></div></header>
-<main class="landing-body module-wrapper"><div class="ov-homepage"><nav class="ov-homepage-banner" aria-labelledby="drawn-title"><h1 id="drawn-title">${title}</h1><ul class="ov-quicklink-navigation">${tiles.join('')}</ul></nav></div></main></div>`
-  return `${drawnPage(language, html, true)}<script>(${leaveElsewhere})(document.querySelector('.ov-drawn'))</script>`
+  return tiles.join('')
 }
 
 /** Runs in the page: only that knows what stands after the "#", and where it is shown. */
 function leaveElsewhere(drawn: Element): void {
   const isHome = /^(#!?\/?)?$/.test(location.hash) && /^(\?lang=[^&]*)?$/.test(location.search)
   const isHosted = 'desktop' in window || 'orVantaAppQuery' in window
-  // The tiles are smaller on others, or not there.
-  const isWide = matchMedia(
-    '(min-width: 1150px) and (min-device-aspect-ratio: 1/1) and (min-device-height: 450px)',
-  ).matches
-  if (isHome && isWide && !isHosted) drawn.removeAttribute('hidden')
+  for (const page of drawn.querySelectorAll('[data-media]')) {
+    if (!matchMedia(page.getAttribute('data-media')!).matches) page.remove()
+  }
+  if (isHome && !isHosted && drawn.firstElementChild) drawn.removeAttribute('hidden')
   else drawn.remove()
 }
