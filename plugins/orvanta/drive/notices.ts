@@ -24,7 +24,7 @@ export const inQuotes = (name: string): string => stringFormat(lang.drive.nameIn
 /** A name as it stands in a question. */
 export const inBold = (name: string): string => `<strong>${escapeHtml(name)}</strong>`
 
-/** Why there is no new folder of this name. */
+/** Why no folder has got this name. */
 export function explainNoFolder(failure: unknown, name: string, fallback: string): string {
   const isTaken = hasError(failure, MESSAGE_KEYS.folderExists)
   return isTaken ? stringFormat(lang.drive.errors.duplicateFolderName, inQuotes(name)) : explain(failure, fallback)

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
@@ -8,7 +9,7 @@ import { isSameProperty } from '#foundation/utils/isSameProperty.ts'
 import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import { FormPanel } from '../FormPanel.ts'
 import { labelOfType } from '../list/itemLabels.ts'
-import { showSuccess } from '../notices.ts'
+import { explainNoFolder, showSuccess } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import { plain } from '../plain.ts'
 import type { DriveEntry, RawResource } from '../services/DriveResource.ts'
@@ -159,13 +160,18 @@ export class DriveItemForm extends FormPanel {
   override async _onPrimaryActionClick(): Promise<void> {
     if (!this.validate())
       return this.element?.querySelector<HTMLElement>(`[name=${this.errors.name ? 'name' : 'url'}]`)?.focus()
-    await this.submit(async () => {
-      if (this.isNew)
-        this._onCreateItemSuccess(
-          await this._createItem(this.getFormValue(), this.item.parentCategoryObjectId as string),
-        )
-      else await this._updateItem(this.getFormValue(this.touchedFields))
-    }, this.lang.drive.details.editPropsFail)
+    await this.submit(
+      async () => {
+        if (this.isNew)
+          this._onCreateItemSuccess(
+            await this._createItem(this.getFormValue(), this.item.parentCategoryObjectId as string),
+          )
+        else await this._updateItem(this.getFormValue(this.touchedFields))
+      },
+      (failure) => {
+        showError(explainNoFolder(failure, this.values.name, this.lang.drive.details.editPropsFail))
+      },
+    )
   }
 
   /** A photo may take longer than the way to the button. Where it fails its field says so, and the next press goes on. */

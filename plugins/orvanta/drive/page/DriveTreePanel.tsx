@@ -3,7 +3,7 @@ import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError, showNotice } from '#foundation/notices/showNotice.ts'
-import { explain, showRefusal } from '#foundation/notices/showRefusal.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
@@ -18,7 +18,7 @@ import { confirm, warnOfUses } from '../details/questions.tsx'
 import { acceptDrops } from '../list/dragging.ts'
 import { ListFailure } from '../list/ListStates.tsx'
 import type { Folder } from '../list/toListRequest.ts'
-import { inBold, inQuotes } from '../notices.ts'
+import { explainNoFolder, inBold, inQuotes } from '../notices.ts'
 import { fullPath } from '../search/sources.ts'
 import type { DriveMenuEntry } from '../services/providerRegistry.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
@@ -236,7 +236,7 @@ export class DriveTreePanel extends LegacyView {
       await ResourceProviderService.renameFolder({ id, name })
       await this.refresh()
     } catch (error) {
-      showError(explain(error, this.lang.drive.errors.renameFolder), 3000)
+      showError(explainNoFolder(error, name, this.lang.drive.errors.renameFolder), 3000)
       if (!this.isDestroyed) await this._onFolderRenameClick(folder, tree, name)
     }
   }

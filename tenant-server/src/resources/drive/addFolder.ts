@@ -7,6 +7,8 @@ import { findParent } from './core/destination.ts'
 import type { Actor, Entry } from './core/Entry.ts'
 import * as members from './core/members.ts'
 
+const IS_THEIRS = "object_type = 'MICRO_COMMUNITY' AND id IN (SELECT entry_id FROM drive_member WHERE account_id = ?)"
+
 /** Makes a folder that a user has named. */
 export function addFolder(actor: Actor, name: string, folderId?: string): Entry {
   requireFreeName(actor.db, name, 'parent_id = ?', findParent(actor, { folderId })!.id)
@@ -14,9 +16,15 @@ export function addFolder(actor: Actor, name: string, folderId?: string): Entry 
 }
 
 export function addSharedFolder(actor: Actor, name: string): Entry {
-  const isTheirs = "object_type = 'MICRO_COMMUNITY' AND id IN (SELECT entry_id FROM drive_member WHERE account_id = ?)"
-  requireFreeName(actor.db, name, isTheirs, actor.user.id)
+  requireFreeName(actor.db, name, IS_THEIRS, actor.user.id)
   return members.addSharedFolder(actor, name)
+}
+
+/** Before a folder gets another name. */
+export function checkNewName({ db, user }: Actor, folder: Entry, name: string): void {
+  if (name === folder.name) return
+  if (folder.parentId) requireFreeName(db, name, 'parent_id = ?', folder.parentId)
+  else requireFreeName(db, name, IS_THEIRS, user.id)
 }
 
 /** The page may not know yet of a folder of that name: it was made in another window, or by an earlier press. */

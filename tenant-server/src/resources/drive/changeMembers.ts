@@ -1,11 +1,14 @@
+import type { Store } from '../../store/Store.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
 import { copyInTurns, isLarge, usedFirst } from './copyEntries.ts'
 import { type Copies, copyEntry } from './core/copyEntry.ts'
-import { type Actor, type Entry, isFolder } from './core/Entry.ts'
+import type { Actor, Entry } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
-import { leaveLink, takeHome, worksOf } from './core/giveBack.ts'
+import { takeHome, worksOf } from './core/giveBack.ts'
 import { listMembers, setMembers } from './core/members.ts'
 import { putInto } from './core/moveEntry.ts'
+import { subtreeOf } from './core/tree.ts'
+import { uninviteFromAll } from './invitations.ts'
 
 /** Names the members of a shared folder anew. Who leaves takes their own work along, and the others keep copies. */
 export async function changeMembers(actor: Actor, folder: Entry, userIds: readonly string[]): Promise<void> {
@@ -13,44 +16,63 @@ export async function changeMembers(actor: Actor, folder: Entry, userIds: readon
   const before = listMembers(db, folder).map(({ userId }) => userId)
   const leavers = new Set(before.filter((id) => id !== folder.authorId && !userIds.includes(id)))
   const made: Copies = new Map()
-  const handOverAll = async () => {
+  const leaveCopies = async () => {
     // The copy of a protected work names its author, too, and stays.
     const copies = new Set(made.values())
     const works = worksOf(db, folder, leavers).filter(({ objectId }) => !copies.has(objectId))
     for (const work of usedFirst(works)) {
       await letOthersPass()
-      await handOver(actor, work, made)
+      await leaveCopy(actor, work, made)
     }
   }
   // Whatever ends this, the server too, they keep the way to what is still there, and the same change goes on with it.
-  await handOverAll()
+  await leaveCopies()
   setMembers(db, folder, userIds)
   try {
     // They may have made more meanwhile.
-    await handOverAll()
+    await leaveCopies()
   } catch (error) {
     setMembers(db, folder, before)
     throw error
   }
+  for (const leaver of leavers) uninviteFromAll(db, folder, leaver)
 }
 
-async function handOver(actor: Actor, work: Entry, made: Copies): Promise<void> {
+/** Puts a copy into the place of a work, which goes home. */
+async function leaveCopy(actor: Actor, work: Entry, made: Copies): Promise<void> {
   const { db } = actor
   const place = findEntry(db, work.parentId!)
   const isThere = () => !!place && findEntry(db, work.id)?.parentId === place.id
   if (!place || !isThere()) return
+  keepLinks(db, work, made)
   const terms = { trustedSource: true, trustedParent: place, made }
-  if (isFolder(place) && isLarge(db, work)) {
+  const replace = (copy: Entry) => {
+    db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', work.sortSeq, copy.id)
+    relink(db, work, made)
+    takeHome(actor, work)
+  }
+  if (isLarge(db, work)) {
     return copyInTurns(actor, [work], terms, ([copy]) =>
       db.together(() => {
-        if (isThere()) takeHome(actor, work)
-        putInto(actor, copy!, place)
+        if (isThere()) replace(putInto(actor, copy!, place))
       }),
     )
   }
-  db.together(() => {
-    takeHome(actor, work)
-    if (isFolder(place)) copyEntry(actor, findEntry(db, work.id)!, terms)
-    else leaveLink(actor, work, place)
-  })
+  db.together(() => replace(copyEntry(actor, work, terms)))
+}
+
+/** What a work links in the same shared folder its copy links, too. */
+function keepLinks(db: Store, work: Entry, made: Copies): void {
+  for (const { linkTo } of subtreeOf(db, work)) {
+    const target = linkTo ? findEntry(db, linkTo) : undefined
+    if (target?.rootId === work.rootId && !made.has(target.objectId)) made.set(target.objectId, target.objectId)
+  }
+}
+
+/** What links a work or a part of it from the same shared folder goes on with the copy. */
+function relink(db: Store, work: Entry, made: Copies): void {
+  for (const { id, objectId, linkTo } of subtreeOf(db, work)) {
+    const copy = linkTo ? undefined : findEntry(db, made.get(objectId) ?? '')
+    if (copy) db.run('UPDATE drive_entry SET link_to = ? WHERE link_to = ? AND root_id = ?', copy.id, id, work.rootId)
+  }
 }

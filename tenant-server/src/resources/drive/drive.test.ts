@@ -329,7 +329,7 @@ test('what a colleague has deleted holds up no selection, and a copy gets a name
   ).toBe(200)
 })
 
-test('two windows that make a folder of one name make one', async () => {
+test('two windows that make a folder of one name make one, and no other gets its name', async () => {
   const { colleague } = await school()
   const { id: parentId } = (await colleague('POST /drive/createFolder', { name: 'Maths' })).data as Row
   for (const [path, place] of [
@@ -340,7 +340,13 @@ test('two windows that make a folder of one name make one', async () => {
     const make = (name: string) => colleague(path, { ...place, name })
     await make('Term')
     expect((await make('Term')).errorMsgKeys, path).toEqual([MESSAGE_KEYS.folderExists])
-    expect((await make('term')).status, path).toBe(200)
+    const { data: other } = await make('term')
+    const { id } = other as Row
+    const renamed = [
+      await colleague('POST /drive/renameFolder', { id, name: 'Term' }),
+      await colleague('POST /drive/updateMetaData', { idList: [id], name: 'Term' }),
+    ]
+    expect(renamed, path).toMatchObject(Array(2).fill({ status: 409, errorMsgKeys: [MESSAGE_KEYS.folderExists] }))
   }
 })
 

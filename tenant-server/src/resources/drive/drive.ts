@@ -8,7 +8,7 @@ import { leaveToTrackers } from '../assignments/assignmentKind.ts'
 import { findOwnClasses } from '../classes/records.ts'
 import { findLastTaught } from '../sessions/records.ts'
 import { widgetProviders } from '../widgets/records.ts'
-import { addFolder } from './addFolder.ts'
+import { addFolder, checkNewName } from './addFolder.ts'
 import { closeLost } from './closeLost.ts'
 import { copyEntries } from './copyEntries.ts'
 import { addEntry } from './core/addEntry.ts'
@@ -121,6 +121,7 @@ export const drive = resource({
     answer: (call) => {
       // Who may not move a folder, such as the root, may not rename it either.
       const folder = requireRight(call, requireRight(call, call.body.id, 'move'), 'edit')
+      checkNewName(call, folder, call.body.name)
       return toRow(call, updateEntry(call, folder, { name: call.body.name }))
     },
   },

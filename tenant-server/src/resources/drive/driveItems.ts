@@ -7,6 +7,7 @@ import { resource } from '../../http/resource.ts'
 import { firstTitles } from '../lessons/firstTitles.ts'
 import { joinProperties } from '../lessons/properties.ts'
 import { checkMemberType } from '../packs/members.ts'
+import { checkNewName } from './addFolder.ts'
 import { addEntry } from './core/addEntry.ts'
 import { type Actor, type Entry, isContainer, isFolder, type Reader } from './core/Entry.ts'
 import { findEntry, realEntry } from './core/findEntry.ts'
@@ -128,6 +129,7 @@ function change(actor: Actor, id: string, sent: Read<typeof CHANGES>, common?: P
   const entry = requireRight(actor, id, 'edit')
   // The top of a drive or of the community has a fixed name and no properties.
   if (entry.id === entry.rootId && entry.objectType === 'CATEGORY') requireRight(actor, entry, 'move')
+  if (sent.name && isFolder(entry)) checkNewName(actor, entry, sent.name)
   const link = { url: sent.url, hasAuthenticatedContent: readTokenMark(actor.user, sent.hasAuthenticatedContent) }
   const join = () => joinProperties(realEntry(actor.db, entry).properties, { properties: sent, old: sent.old })
   const properties = { ...(common ?? readProperties(join())), ...(entry.objectType === 'URL' && link) }

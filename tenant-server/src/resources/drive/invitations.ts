@@ -30,3 +30,10 @@ export function uninvite(db: Store, entry: Pick<Entry, 'id'>, accountId?: string
     accountId ?? null,
   )
 }
+
+/** Whoever is taken out of a shared folder keeps no part of it by an earlier mail. */
+export function uninviteFromAll(db: Store, folder: Entry, accountId: string): void {
+  const sql =
+    'DELETE FROM drive_invitation WHERE account_id = ? AND entry_id IN (SELECT id FROM drive_entry WHERE root_id = ?)'
+  db.run(sql, accountId, folder.id)
+}

@@ -410,12 +410,33 @@ describe('whoever loses a shared folder keeps their own work', () => {
     const folder = team()
     const course = add('COURSE', folder)
     const unit = add('UNIT', course, {}, who.colleague)
-    const [first, theirs] = [add('LESSON', unit), add('LESSON', unit, {}, who.colleague), add('LESSON', unit)]
+    add('LESSON', unit, { name: 'First' })
+    const theirs = add('LESSON', unit, { name: 'Theirs' }, who.colleague)
+    add('LESSON', unit, { name: 'Last' })
     await changeMembers(who.author, folder, [])
-    expect(listChildren(db, unit).map(({ linkTo }) => linkTo)).toEqual([null, theirs!.id, null])
-    expect(namesAbove(theirs!)).toEqual([rootOf(who.colleague).name, 'Team'])
+    expect(listChildren(db, unit).map(({ name, linkTo }) => [name, linkTo])).toEqual([
+      ['First', null],
+      ['Theirs', null],
+      ['Last', null],
+    ])
+    expect(namesAbove(theirs)).toEqual([rootOf(who.colleague).name, 'Team'])
     removeEntry(who.author, course)
-    expect([may(who.colleague, theirs!), may(who.author, first!)]).toEqual([expect.stringContaining('share'), ''])
+    expect(may(who.colleague, theirs)).toContain('share')
+  })
+
+  test('and the courses of the folder go on with its own lessons', async () => {
+    const folder = team()
+    const [theirs, others] = [add('LESSON', folder, {}, who.colleague), add('LESSON', folder)]
+    const [course, theirCourse] = [add('COURSE', folder), add('COURSE', folder, {}, who.colleague)]
+    linkEntry(who.author, theirs, course.id)
+    linkEntry(who.colleague, others, theirCourse.id)
+    await changeMembers(who.author, folder, [])
+    const copies = listChildren(db, folder).filter(({ id }) => id !== others.id && id !== course.id)
+    const [lesson, courseCopy] = ['LESSON', 'COURSE'].map(
+      (type) => copies.find(({ objectType }) => objectType === type)!,
+    )
+    const linked = [course, courseCopy!].map((one) => listChildren(db, one).map(({ linkTo }) => linkTo))
+    expect(linked).toEqual([[lesson!.id], [others.id]])
   })
 })
 
