@@ -4,7 +4,6 @@ import { BrowserInfo } from '#foundation/components/BrowserInfo.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { ATTACHABLE_FILE_TYPES, kindOfFileName } from '#tenant-server/contract/feed.ts'
-import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 
 const EXTENSIONS = ResourceConstants.toFileExtentions(ATTACHABLE_FILE_TYPES).join()
 
@@ -31,15 +30,25 @@ export function FeedFileOptions({
     if (accepted.length < chosen.length) showError(lang.resourceAttachment.error.unsupportedFileTypeGeneric)
     if (accepted.length > 0) onFilesSelected(accepted)
   }
+  const button = (icon: string, word: string, label: string, onClick: () => void) => (
+    <button
+      type="button"
+      className="button button-tertiary"
+      title={label}
+      aria-label={label}
+      disabled={disabled}
+      onClick={onClick}
+    >
+      <span className={`p-icon-${icon}`} aria-hidden />
+      <span className="ov-post-input__word">{word}</span>
+    </button>
+  )
   return (
     <div className="ov-post-input__attach">
-      <IconButton icon="p-icon-paperclip" label={attachResource} disabled={disabled} onClick={onResourceClick} />
-      <IconButton
-        icon="p-icon-file-upload"
-        label={attachFile}
-        disabled={disabled}
-        onClick={() => chooser.current?.click()}
-      />
+      {button('paperclip', lang.tws.header.drive, attachResource, onResourceClick)}
+      {button('file-upload', lang.feedAttachment.attachmentListItemDisplayText.file, attachFile, () =>
+        chooser.current?.click(),
+      )}
       <input
         ref={chooser}
         hidden
