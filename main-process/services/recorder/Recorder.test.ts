@@ -108,6 +108,20 @@ test('when the browser that records crashes, the recording is kept and the wheel
   expect(recorder.isOpen).toBe(false)
 })
 
+test('a microphone that drops out ends the recording with a notice, and is told before one begins, too', async () => {
+  const { recorder, notices, startedNames, slice, tell } = await openRecorder()
+  recorder.start()
+  const [name] = startedNames()
+  slice(name!, 'the beginning')
+  tell({ type: 'source-lost' })
+  tell({ type: 'stopped', recording: name! })
+  const lost = /^The recording has stopped: .*The microphone/s
+  await vi.waitFor(() => expect(notices).toEqual([expect.stringMatching(lost)]))
+  await recorder.record(undefined, true)
+  tell({ type: 'source-lost' })
+  expect(notices).toEqual([expect.stringMatching(lost), expect.stringMatching(lost)])
+})
+
 test('a recording that the browser gives up by itself is told at once, and the next one can begin', async () => {
   const { recorder, memory, notices, startedNames, slice, tell } = await openRecorder()
   recorder.start()

@@ -201,19 +201,25 @@ export class Recorder {
     if (!file) return
     this.files.delete(name)
     await file.close()
-    file.failure ??= reason
+    file.lost ??= reason
     this.store.finish(name)
-    const { fileSaved, recordingCutShort, recordingNotSaved, recordingTooShort } = i18n.notifications
-    if (file.failure) logService.error(`${source} -> finish`, file.failure)
-    if (file.size === 0) this.notifications.notify(file.failure ? recordingNotSaved : recordingTooShort)
-    else if (file.failure) this.notifications.notify({ ...recordingCutShort, subtitle: name })
+    const { fileSaved, recordingCutShort, recordingLost, recordingNotSaved, recordingTooShort } = i18n.notifications
+    const error = file.failure ?? file.lost
+    if (error) logService.error(`${source} -> finish`, error)
+    if (file.failure)
+      this.notifications.notify(file.size ? { ...recordingCutShort, subtitle: name } : recordingNotSaved)
+    else if (file.lost) this.notifications.notify({ ...recordingLost, subtitle: name })
+    else if (file.size === 0) this.notifications.notify(recordingTooShort)
     else this.notifications.notify({ title: fileSaved, subtitle: name, message: this.store.folder })
     this.tellWheel('capture-stored')
   }
 
-  /** Nothing more can come: the recorded window or display has gone, or the browser that records has ended. */
+  /** Nothing more can come: the microphone, window or display has gone, or the browser that records has ended. */
   private async loseSource(page: RecorderPage | undefined): Promise<void> {
-    if (!page || page !== this.page) return
+    if (!page || page !== this.page || this.ending) return
+    const file = this.files.get(this.current ?? '')
+    if (file) file.lost = new Error('What was recorded has gone')
+    else this.notifications.notify(i18n.notifications.recordingLost)
     this.tellWheel('recorder-mode-ended')
     await this.end()
   }

@@ -12,6 +12,8 @@ export class RecordingFile {
   readonly clock = new RecordingClock()
   /** The first write that failed; later slices are not written, for they would follow a hole. */
   failure: unknown
+  /** Why nothing more came before the teacher has stopped it. */
+  lost: Error | undefined
   size = 0
   readonly closed: Promise<void>
   private tellClosed = () => {}

@@ -31,7 +31,11 @@ async function recordScreen(wheel: { x: number }) {
     asked.push(source?.display)
     return page
   }
-  const shell = { ...memory.shell, capture: { openRecorder, hasScreen: async () => true } } as unknown as Shell
+  const shell = {
+    ...memory.shell,
+    capture: { openRecorder, hasScreen: async () => true },
+    system: { ...memory.shell.system, notify() {} },
+  } as unknown as Shell
   setApplication({ info: shell.app.info, windows: shell.windows })
   serveRecorder(shell, new CaptureStore(shell.app.info, new Desk(shell)))
   const recorder = memory.service('wheel', 'recorder') as RecorderService
