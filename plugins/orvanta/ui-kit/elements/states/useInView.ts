@@ -22,7 +22,8 @@ export function useInView(element: RefObject<Element | null>, stay = false): boo
     const shared = observer
     reports.set(target, (isInView) => {
       if (stay && isInView) shared.unobserve(target)
-      setInView(isInView)
+      // What comes and goes at once is told twice, and the second word mustn't take back the first.
+      setInView((was) => isInView || (stay && was))
     })
     shared.observe(target)
     return () => shared.unobserve(target)
