@@ -85,6 +85,17 @@ test.each<[string, CardViewProps, string[]]>([
   expect([viewOf('a').style.left, viewOf('b').style.left]).toEqual(places)
 })
 
+test.each([CARD_MODES.PRESENTER, CARD_MODES.LEARNER])(
+  'a finger that rests on the ground holds up nobody',
+  async (mode) => {
+    await show([a, b], { mode })
+    boardTouch(find('.ov-card-background')!, 'touchstart', [400, 300])
+    boardTouch(viewOf('a'), 'touchstart', [50, 50], { identifier: 2 })
+    boardTouch(viewOf('a'), 'touchmove', [120, 50], { identifier: 2 })
+    expect(viewOf('a').style.left).toBe('90px')
+  },
+)
+
 test('a drag of the ground moves the view of a zoomed card while presenting, and still selects with Shift', async () => {
   const move = vi.fn()
   await present([a, b], { view: { scale: 1, move } })
@@ -314,6 +325,20 @@ test.each<[string, ComponentActions, [number, number], unknown[]]>([
   await present([acting(actions), b])
   await act(async () => boardDrag(anchor('action-click'), [50, 50], to))
   expect(told()).toEqual(expected)
+})
+
+test('what reacts to a press is a button by its words, for keys and for clicks without a pointer', async () => {
+  const text = { ...componentOf('a', 'text', { content: '<p>Show the answer</p>', targetId: 'A' }), styles: a.styles }
+  text.blob.actions = { trigger: { type: 'CLICK', success: [opShow('B')] } }
+  await show([text, b], { mode: CARD_MODES.LEARNER })
+  const button = anchor('action-click')
+  const says = ['role', 'tabindex', 'aria-label'].map((name) => button.getAttribute(name))
+  expect(says).toEqual(['button', '0', 'Show the answer'])
+  const acts = ['clear_selection', 'batch_styles_update b visible']
+  await act(async () => void button.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })))
+  expect(told()).toEqual(acts)
+  await act(async () => void button.dispatchEvent(new MouseEvent('click', { bubbles: true })))
+  expect(told()).toEqual([...acts, ...acts])
 })
 
 test('before a class a line stays with the shape that springs back', async () => {

@@ -75,6 +75,8 @@ export class StageInteraction {
   private known?: { of: Card; components: Component[]; groups: Map<string, Component> }
   /** Ends the drag that is under way. */
   private stopDrag?: () => void
+  /** What is under way only selects: a finger that rests on the ground does so, too. */
+  private isSelecting = false
   private lastTap?: { id: string; time: number }
 
   constructor(props: StageInteractionProps, moving: MovingComponents) {
@@ -221,6 +223,7 @@ export class StageInteraction {
     const boxTo = (place: PointerPlace) => boxAround([start, this.props.getRelativePoint(place)])
     leaveFields()
     this.select(kept)
+    this.isSelecting = true
     this.stopDrag = followDrag(press, {
       onMove: (place) => this.setMarks({ marquee: boxTo(place) }),
       onDrop: (place) => this.select([...kept, ...this.met(boxTo(place))]),
@@ -259,10 +262,12 @@ export class StageInteraction {
 
   /**
    * Two fingers mean the view, not what one of them holds, also when they come at the same moment. On a whole card in front
-   * of a class the second is rather somebody else's, and disturbs nobody. Answers whether they were taken.
+   * of a class the second is rather somebody else's, and disturbs nobody. Outside the builder, one that rests on the ground
+   * holds up nobody. Answers whether they were taken.
    */
   takeSecondFinger(touches: number): boolean {
     const { mode, moveView } = this.props
+    if (this.isSelecting && !this.inBuilder) this.cancel()
     const isOnePersons = this.inBuilder || mode === CARD_MODES.LEARNER || moveView
     if (!isOnePersons || (!this.stopDrag && touches < 2)) return false
     this.cancel()
@@ -354,6 +359,7 @@ export class StageInteraction {
 
   private endDrag(): void {
     this.stopDrag = undefined
+    this.isSelecting = false
     this.setMarks(undefined)
   }
 

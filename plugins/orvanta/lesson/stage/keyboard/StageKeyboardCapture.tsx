@@ -1,16 +1,15 @@
 import clsx from 'clsx'
 import { type ClipboardEvent, type CSSProperties, useEffect, useEffectEvent, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { TextUtils } from '#foundation/utils/TextUtils.ts'
 import { COMPONENT_ACTION_TYPES } from '../../commands/COMPONENT_ACTION_TYPES.ts'
 import { ComponentEditingService, type EditRequest } from '../../commands/ComponentEditingService.ts'
 import type { EditHandlers } from '../../commands/sendEdit.ts'
 import { comingEdits } from '../../editing/comingEdits.ts'
 import type { Component } from '../../model/Component.ts'
-import { holdsRichText } from '../../model/holdsRichText.ts'
 import type { Card } from '../../model/Lesson.ts'
 import { flushPendingChanges } from '../card/pendingChanges.ts'
 import { ComponentClipboard } from './ComponentClipboard.ts'
+import { describeComponent } from './describeComponent.ts'
 import { COMPONENT_FORMAT, readClipboard } from './readClipboard.ts'
 import { belongsElsewhere, CAPTURE_ID, getKeyCapture, keyOf, REDO, UNDO } from './shortcuts.ts'
 
@@ -110,18 +109,8 @@ export function StageKeyboardCapture({ card, selectedComponents = [], ...src }: 
         onPaste={handleDidPaste}
       />
       <span className="ov-hidden-label" role="status">
-        {selectedComponents.length === 1 && describe(selectedComponents[0]!)}
+        {selectedComponents.length === 1 && describeComponent(selectedComponents[0]!)}
       </span>
     </>
   )
-}
-
-/** What a screen reader says of a component: its words, or else what it is. */
-function describe(component: Component): string | undefined {
-  const { type, blob = {} } = component
-  const shapes: Record<string, string> = lang.card.components.shapes
-  const types: Record<string, string> = lang.drive.details.componentTypes
-  const isText = typeof blob.content === 'string' && holdsRichText(component)
-  const words = isText ? TextUtils.get(blob.content!).trim() : ''
-  return words || shapes[String(blob.url)] || types[type.toLowerCase()]
 }
