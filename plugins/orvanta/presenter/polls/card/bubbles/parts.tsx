@@ -24,7 +24,10 @@ export function BubbleText({ text, onShowMore }: { text: string; onShowMore(): v
   const longestWord = Math.min(LONGEST_WORD, Math.max(...text.split(/\s+/).map((word) => word.length)))
   return (
     <>
-      <div className="bubble-text-clip" style={{ maxHeight: CLIPPED_HEIGHT }}>
+      <div
+        className={clsx(showMore && 'bubble-text-clip')}
+        style={{ maxHeight: showMore ? CLIPPED_HEIGHT : undefined }}
+      >
         <div
           ref={element}
           className={clsx('bubble-text', text.length > SHORT_TEXT && 'mod-long')}
