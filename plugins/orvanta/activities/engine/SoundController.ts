@@ -5,7 +5,7 @@ import type { ActivityGame } from './ActivityGame.ts'
 
 const MUSIC_VOLUME = 0.25
 
-/** A game starts muted. Once the sound is switched on, it stays on through restarts. */
+/** Every game starts muted, also one that is played again. */
 export class SoundController {
   private readonly sounds: SoundBoard
 
@@ -21,6 +21,7 @@ export class SoundController {
 
   create(): void {
     this.playBackgroundMusic()
+    this.muteAudio(true)
   }
 
   muteAudio(isMuted: boolean): void {

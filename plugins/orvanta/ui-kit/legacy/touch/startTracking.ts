@@ -43,7 +43,7 @@ export function startTracking(): void {
     // While one hand writes on the card, another may press a button, for which the browser makes no click.
     const all = fingers.length > 1 ? Array.from(fingers) : []
     const surface = all.length > 1 ? surfaceOf(pressed) : undefined
-    const joined = all.filter((finger) => surfaceOf(finger.target as Element) === surface)
+    const joined = all.filter((finger) => surfaceOf(finger.target) === surface)
     const isGesture = joined.length > 1
     if (isGesture) for (const { identifier } of joined) touches.delete(identifier)
     if (isGesture || surface || stopsScroll || pressed.closest('.ignore-touch')) return
@@ -87,9 +87,9 @@ export function startTracking(): void {
   })
 }
 
-/** What takes its touches itself, and so has no part in the browser's gestures. */
-function surfaceOf(pressed: Element): Element | undefined {
-  for (let element: Element | null = pressed; element; element = element.parentElement)
+/** What takes its touches itself, and so has no part in the browser's gestures. A finger may also be on the bare document. */
+function surfaceOf(pressed: EventTarget): Element | undefined {
+  for (let element = pressed instanceof Element ? pressed : null; element; element = element.parentElement)
     if (getComputedStyle(element).touchAction === 'none') return element
   return undefined
 }
