@@ -50,8 +50,6 @@ export async function turnIn(phone: Page): Promise<void> {
   const { button, heading, open, field, answer } = assignmentPageOf(phone)
   await button('Exit').click()
   await phone.getByRole('link', { name: 'Home' }).click()
-  await button('Open menu').click()
-  await phone.getByRole('link', { name: 'Classes', exact: true }).click()
   await phone.getByRole('article').getByText(ASSIGNMENT).click()
   await button('Go to Assignment').click()
   await heading('Instructions').waitFor()

@@ -54,6 +54,9 @@ export class ScoringModule extends BuilderModule<Tracker> {
   override _onNodeSelectionChange(change: { item: ScoringNode }): void {
     const isFirst = !this.selectedNode
     super._onNodeSelectionChange(change)
+    // In a large class, "Next" comes to names further down.
+    const showName = () => this.leftPanel.findNode(change.item)?.firstElementChild?.scrollIntoView({ block: 'nearest' })
+    requestAnimationFrame(showName)
     if (isFirst && !change.item.row) this.showContents()
   }
 
