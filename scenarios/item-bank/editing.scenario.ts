@@ -103,6 +103,8 @@ scenario('a question that can’t be saved yet isn’t lost by going back', asyn
   await page.goto(address)
   const bank = bankOf(page)
   await bank.choose('smallest')
+  await bank.text('Option B').press('Enter')
+  await bank.text('Option C').and(page.locator(':focus')).waitFor()
   await bank.write('Option C', '')
   await page.goBack()
   await button(page.getByRole('alertdialog', { name: 'Save Changes' }), 'Cancel').press('Enter')

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { AddButton } from '#question-types/registry/builder/fields.tsx'
+import { goToNextOption } from '#question-types/registry/goToNextOption.ts'
 import { type Placeable, usePlacing } from '#question-types/registry/usePlacing.ts'
 import { changeOption, removeOption } from '#question-types/rules/options.ts'
 import { DnD } from '#ui-kit/controls/dnd/DnD.tsx'
@@ -42,7 +43,7 @@ export function OptionList({
   return (
     <div className="ov-bank-options">
       {title}
-      <ul>
+      <ul onKeyDownCapture={goToNextOption}>
         {rows.map((row, index) => {
           // Saving gives options new ids, which must not take the caret out of a field.
           const key = index

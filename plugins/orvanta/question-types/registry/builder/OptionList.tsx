@@ -7,6 +7,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DnD } from '#ui-kit/controls/dnd/DnD.tsx'
 import { addOption, changeOption, optionsOf, removeOption, swapOptions } from '../../rules/options.ts'
+import { goToNextOption } from '../goToNextOption.ts'
 import type { BuilderProps } from '../parts.ts'
 import { type Placeable, usePlacing } from '../usePlacing.ts'
 import { AnswerOption, type AnswerOptionProps, type OptionLook } from './AnswerOption.tsx'
@@ -35,7 +36,6 @@ export interface OptionListProps extends OptionLook {
 }
 
 const MovableOption = DnD<AnswerOptionProps & Placeable>('AnswerOption', AnswerOption)
-const TEXT = '.option-content :is(input, [contenteditable="true"])'
 const STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1 }
 
 /** The options of a question, a slot or a match list, to be written, marked, moved, added and deleted. */
@@ -60,19 +60,9 @@ export function OptionList({ of, owner = of.questionData, row, least, most = MAX
     return { ...pressing, onKeyDown }
   }
 
-  /** Enter leads to the next text; with Shift it makes a line. */
-  const handleEnter = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
-    const texts = [...list.current!.children].map((row) => row.querySelector<HTMLElement>(TEXT))
-    const index = texts.indexOf(event.target as HTMLElement)
-    if (index < 0) return
-    event.preventDefault()
-    texts[index + 1]?.focus()
-  }
-
   return (
     <div className="answer-options-container">
-      <ol ref={list} className="ovab-options" onKeyDownCapture={handleEnter}>
+      <ol ref={list} className="ovab-options" onKeyDownCapture={goToNextOption}>
         {options.map((option, index) => {
           const isGiven = greysGivenTexts && isTempId(option.id) && option.optionText && !hasPTag(option.optionText)
           const shared: AnswerOptionProps = {
