@@ -23,7 +23,8 @@ scenario('an activity is downloaded, dropped into another folder and played from
   await takePicture(page, 'drive/preview-activity')
 
   await button(drive.details, 'Play').click()
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Maths 5B' }).click()
+  await page.getByRole('alertdialog').locator('button:focus', { hasText: 'Maths 5B' }).waitFor()
+  await page.keyboard.press('Enter')
   await gameOn(page).waitFor()
 })
 

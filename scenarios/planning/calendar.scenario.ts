@@ -29,9 +29,12 @@ function calendarOf(page: Page) {
       page
         .locator('.ov-week__entry', { has: page.getByText(title, { exact: true }) })
         .evaluateAll((all) =>
-          all.map(
-            (entry) => `${entry.closest('section')?.querySelector('b')?.textContent}: ${entry.firstChild?.textContent}`,
-          ),
+          all
+            .map(
+              (entry) =>
+                `${entry.closest('section')?.querySelector('b')?.textContent}: ${entry.firstChild?.textContent}`,
+            )
+            .map((text) => text.replace(/\s/g, ' ')),
         ),
     async choose(label: string, option: string) {
       await form.getByRole('button', { name: label }).click()
@@ -44,7 +47,7 @@ function calendarOf(page: Page) {
 scenario('a teacher plans a series, and changes one occurrence, another, and the whole', async ({ visit }) => {
   const page = await visit({ as: 'teacher', ...CALENDAR })
   const { form, button, answer, day, closed, type, goTo, entries, choose } = calendarOf(page)
-  const atNine = (...days: number[]) => days.map((number) => `${number}: 9:00 AM - 10:00 AM`)
+  const atNine = (...days: number[]) => days.map((number) => `${number}: 9:00 – 10:00 AM`)
   await goTo('03152027')
   await button('Add an event on Monday, March 15').click()
   await button('Save').click()
@@ -65,7 +68,7 @@ scenario('a teacher plans a series, and changes one occurrence, another, and the
   await type('Start', 'hour', '11')
   await button('Save').click()
   await button('Change this event').click()
-  await expect.poll(entries('Lab')).toEqual([...atNine(15), '17: 11:00 AM - 12:00 PM'])
+  await expect.poll(entries('Lab')).toEqual([...atNine(15), '17: 11:00 AM – 12:00 PM'])
   await takePicture(page, 'planning/a week')
   expect(await findBarriers(page)).toEqual([])
 

@@ -49,7 +49,7 @@ ${pages}<div class="ov-masthead-items"></div></header>`
     ? page(
         WIDE,
         header('', `<nav aria-label="${words.pages}">${pages}</nav>`),
-        `<nav class="ov-homepage-banner" aria-labelledby="drawn-title"><h1 id="drawn-title">${title}</h1><ul class="ov-quicklink-navigation">${await drawTools(language, !user)}</ul></nav>`,
+        `<nav class="ov-homepage-banner${user ? ' mod-daily' : ''}" aria-labelledby="drawn-title"><h1 id="drawn-title">${title}</h1><ul class="ov-quicklink-navigation">${await drawTools(language, !user)}</ul></nav>`,
       )
     : ''
   return `${drawnPage(language, small + wide, true)}<script>(${leaveElsewhere})(document.querySelector('.ov-drawn'))</script>`
@@ -73,12 +73,13 @@ async function drawPages(language: string | undefined, user: HomeFacts | undefin
 /** A visitor has no drive for what the builders make. */
 async function drawTools(language: string | undefined, isVisitor: boolean): Promise<string> {
   const tools = await drawnWords(language, homepage.quickLinks, 'homepage.quickLinks.')
+  const side = isVisitor ? '160px' : '120px'
   const tiles = Object.entries(QUICK_LINKS).map(([name, { icon, route }]) => {
     const isOff = isVisitor && (name === 'activity' || name === 'assessment')
     const press = name === 'poll' ? ' data-press=".ov-quicklink--poll"' : ''
     const text = tools[name as keyof typeof tools]
     const address = isOff ? 'href="#!/" disabled aria-disabled="true" tabindex="-1"' : `href="#!${route}"`
-    return `<li class="ov-quicklink-list-item"><a class="ov-quicklink ov-quicklink--${name}" ${address} title="${text}" style="width: 160px; height: 160px"${press}><span class="ov-quicklink__content"><span class="ov-quicklink__icon ${icon}" aria-hidden="true"></span> <span class="ov-quicklink__text">${text}</span></span></a></li>`
+    return `<li class="ov-quicklink-list-item"><a class="ov-quicklink ov-quicklink--${name}${isVisitor ? '' : ' mod-small'}" ${address} title="${text}" style="width: ${side}; height: ${side}"${press}><span class="ov-quicklink__content"><span class="ov-quicklink__icon ${icon}" aria-hidden="true"></span> <span class="ov-quicklink__text">${text}</span></span></a></li>`
   })
   return tiles.join('')
 }

@@ -19,7 +19,13 @@ export const SignInForm = observer(function SignInForm({ view }: { view: SignInV
       onSubmit={(event) => view.submit(event)}
     >
       {view.loginTitle && <h1>{view.loginTitle}</h1>}
-      <FormError text={view.loginMessage} />
+      <FormError text={view.loginMessage}>
+        {view.isOfStudent && (
+          <button type="button" className="button mod-link-styles" onClick={() => view.trigger('student:wanted')}>
+            {texts.formTitleStudent}
+          </button>
+        )}
+      </FormError>
       <FormField
         {...bind(view, { value: 'account' })}
         label={texts.userNameLbl}

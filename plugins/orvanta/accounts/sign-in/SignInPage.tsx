@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { DEVICE_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Redirect } from '#foundation/routing/Redirect.tsx'
@@ -6,9 +7,10 @@ import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
+import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
 import { LegacyViewRenderer } from '#ui-kit/legacy/LegacyViewRenderer.tsx'
 import { AccountPage } from '../AccountPage.tsx'
-import { type SignInOptions, SignInView } from './SignInView.tsx'
+import { LAST_ROLE, type SignInOptions, SignInView } from './SignInView.tsx'
 
 type Role = NonNullable<SignInOptions['role']>
 
@@ -18,7 +20,7 @@ const ROLES: readonly Role[] = ['teacher', 'student']
 export default function SignInPage() {
   const provider = HashState.get('provider', true)
   const [config, setConfig] = useState<SignInOptions>({
-    role: HashState.get('role', true) === 'student' ? 'student' : 'teacher',
+    role: findRole(),
     provider: typeof provider === 'string' ? provider : undefined,
   })
   const view = useRef<SignInView>(undefined)
@@ -45,6 +47,7 @@ export default function SignInPage() {
         config={config}
         onComponentDidLoad={(loaded: SignInView) => {
           view.current = loaded
+          loaded.bind('student:wanted', () => goTo('student'))
         }}
       />
       {(config.role === 'student' ? AppConfig.hasStudentRegistration() : AppConfig.hasTeacherRegistration()) && (
@@ -55,4 +58,11 @@ export default function SignInPage() {
       )}
     </AccountPage>
   )
+}
+
+/** The role that the address names, or that was last used on this device. Most phones are students'. */
+function findRole(): Role {
+  const wanted = [HashState.get('role', true), LegacyStorageHelper.getValue(LAST_ROLE)]
+  const usual = matchMedia(DEVICE_QUERIES.PHONE).matches ? 'student' : 'teacher'
+  return ROLES.find((role) => role === wanted.find(Boolean)) ?? usual
 }

@@ -13,6 +13,9 @@ import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { generateUserDeviceToken } from '#foundation/users/UserController.ts'
 import { type SignInRecord, UserSessionService } from '#foundation/users/UserSessionService.ts'
 import { readCookie, removeCookie, writeCookie } from '#foundation/utils/cookies.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
+import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { type WindowOptions, WindowView } from '#ui-kit/legacy/windows/WindowView.tsx'
 import { explainRefusal } from '../passwords/explainRefusal.ts'
@@ -49,6 +52,8 @@ export interface SignInOptions {
   loginMessage?: string
 }
 
+/** As whom somebody has signed in here last. */
+export const LAST_ROLE = 'signInRole'
 const KEEP_SIGNED_IN = 'keepSignedIn'
 const ACCOUNT = 'or_vanta_userid'
 const YEAR = 365
@@ -79,6 +84,8 @@ export class SignInView extends LegacyView {
   declare account: string
   declare password: string
   declare loginMessage: string
+  /** The account that was refused here is a student's. */
+  declare isOfStudent: boolean
   declare isSending: boolean
   declare securityDetails: ProviderButton[]
   declare validator: FormValidator
@@ -94,10 +101,14 @@ export class SignInView extends LegacyView {
     super.init({
       role: 'teacher',
       // The home page is the teachers': a student's header doesn't even lead there.
-      loginSuccessCallback: () => gotoOrvanta(this.isTeacher ? ROUTES.HOME : ROUTES.CLASS_PAGE),
+      loginSuccessCallback: () => {
+        LegacyStorageHelper.rememberValue(LAST_ROLE, this.role)
+        gotoOrvanta(this.isTeacher ? ROUTES.HOME : ROUTES.CLASS_PAGE)
+      },
       account: '',
       password: '',
       loginMessage: '',
+      isOfStudent: false,
       keepSignedIn: false,
       isSending: false,
       securityDetails: [],
@@ -185,6 +196,7 @@ export class SignInView extends LegacyView {
   /** Shows why a sign-in has failed. False when there is nothing to show. */
   loginFailed(error: unknown): boolean {
     if (!error) return false
+    this.set('isOfStudent', hasError(error, MESSAGE_KEYS.wrongRole))
     const { error: cause, errorMsgKeys } = error as { error?: { popupWindowFailed?: boolean }; errorMsgKeys?: string[] }
     if (error === TERMS || errorMsgKeys?.includes(TERMS)) {
       this.termsAcceptCallback = this.proxy(this.loginSuccess)

@@ -5,6 +5,7 @@ import { UserSchema } from '#foundation/records/UserSchema.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { ClassSessionController } from '#presenter/session/ClassSessionController.ts'
 import { root } from '#strings/root.ts'
 import { ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
 import { prepareItem } from '../list/prepareItem.ts'
@@ -154,6 +155,21 @@ test('whoever presses Play again while it waits is asked for a class only once',
   expect(await askForClass('Play')).toBeNull()
   classes.resolve({ data: [] })
   expect([await first, await askForClass('Play')]).toEqual(['', ''])
+})
+
+test.each([
+  ['connected', { sectionId: 'b', sectionName: 'Maths 6B' }, 'Maths 6B 0 connected'],
+  ['taught last', {}, 'Physics 8A'],
+])('the class that is %s comes first', async (_, session, first) => {
+  const classes = ['Maths 6A', 'Maths 6B', 'Physics 8A'].map((displayName, index) => {
+    return { id: 'abc'[index]!, title: '', displayName, rosterType: { id: '' }, isLastTaught: index === 2 }
+  })
+  vi.spyOn(ResourceProviderService, 'getMyClasses').mockResolvedValue({ data: classes } as never)
+  vi.spyOn(ClassSessionController, 'getSession').mockResolvedValue(session)
+  void askForClass('Play')
+  await vi.waitFor(() => expect(document.querySelector('.list-item')?.textContent).toBe(first))
+  const cancel = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Cancel')
+  cancel?.click()
 })
 
 test('who drags something to others is asked first, also from one team to another', async () => {

@@ -125,6 +125,7 @@ async function chooseClass(title: string): Promise<string | null> {
                 </bdi>
                 {isRunning && (
                   <span className="ov-class-question__live">
+                    {' '}
                     {stringFormat(lang.elementOpenClass.sessionButton.meta.connections, running.count)}
                   </span>
                 )}

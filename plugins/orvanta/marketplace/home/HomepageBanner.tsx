@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useId, useState } from 'react'
 import { ResourceProviderService } from '#drive/services/ResourceProviderService.ts'
@@ -22,7 +23,7 @@ export const HomepageBanner = observer(function HomepageBanner() {
   const title = lang.homepage.banner.title
   if (!isWide || isPhone) return <h1 className="ov-hidden-label">{title}</h1>
   return (
-    <nav className="ov-homepage-banner" aria-labelledby={titleId}>
+    <nav className={clsx('ov-homepage-banner', UserStore.personId() && 'mod-daily')} aria-labelledby={titleId}>
       <h1 id={titleId}>{title}</h1>
       <QuickLinkBar driveFolderID={driveFolderID} />
     </nav>

@@ -60,6 +60,20 @@ test('a class has one session at a time, which only its own teachers run', async
     .toBe(200)
 })
 
+test('a teacher’s classes tell which one was taught last, and one that was only connected doesn’t count', async () => {
+  const server = await startTestServer()
+  await startClass(server)
+  const teacher = await server.signIn('teacher')
+  const findLastTaught = async () => {
+    const { data } = await teacher('POST /drive/myClasses')
+    return (data as { title: string; isLastTaught: boolean }[]).filter(({ isLastTaught }) => isLastTaught)
+  }
+  server.db.run('UPDATE session_tracker SET is_idle = 1')
+  expect(await findLastTaught()).toEqual([])
+  await join(server.visitor(), { userName: 'Dana' })
+  expect(await findLastTaught()).toMatchObject([{ title: 'Maths 5B' }])
+})
+
 test('whoever joins later sees the card that was last shown to them', async () => {
   const server = await startTestServer()
   const { page, session } = await startClass(server)

@@ -27,7 +27,7 @@ const NODES: NodeKind[] = [
       { type: 'role', icon: 'lock', codes: ['ROLE_CRUD'] },
     ],
   },
-  { type: 'rosterView', icon: 'list-alt', codes: ['ROSTER_VIEW_READ'] },
+  { type: 'rosterView', icon: 'list-ul', codes: ['ROSTER_VIEW_READ'] },
   { type: 'jobView', icon: 'file-upload', codes: ['USER_MANAGE', 'MARKETING_REGISTRATION_MANAGE'] },
   { type: 'performanceBands', icon: 'bar-chart-o', codes: ['PERFORMANCE_BANDS_CRUD', 'PERFORMANCE_BANDS_READ'] },
   { type: 'tenantStandards', icon: 'bookmark', codes: ['STANDARDS_ADMIN'], isOffered: AppConfig.isCloudEnabled },

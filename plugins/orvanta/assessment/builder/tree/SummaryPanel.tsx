@@ -33,7 +33,7 @@ export function SummaryPanel({ page }: PageProps) {
       </div>
       <div className="ab-summary__actions">
         {add(texts.addQuestion, 'p-icon-plus', () => store.addActivity())}
-        {!store.isLBA && add(texts.addSection, 'p-icon-list-alt', () => store.addSection())}
+        {!store.isLBA && add(texts.addSection, 'p-icon-section', () => store.addSection())}
         {add(
           texts.importQuestions,
           'p-icon-arrow-circle-o-down',

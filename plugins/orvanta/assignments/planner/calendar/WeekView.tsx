@@ -136,14 +136,7 @@ function Entry({ entry, onEventDidClick }: Planning & { entry: DayEntry }) {
   const look = { className: clsx('ov-week__entry', objectType && colorOf(objectType)), title: event.toolTip }
   const content = (
     <>
-      <small className="ov-week__time ov-num">
-        {/* A line ends between the two times, never within one. */}
-        {describeTime(event, entry)
-          .match(/.+? - |.+/g)
-          ?.map((time) => (
-            <span key={time}>{time}</span>
-          ))}
-      </small>
+      <small className="ov-week__time ov-num">{describeTime(event, entry)}</small>
       <b>
         <bdi>{event.title}</bdi>
       </b>
@@ -182,7 +175,7 @@ function Entry({ entry, onEventDidClick }: Planning & { entry: DayEntry }) {
 function describeTime(event: PlannerEvent, { starts, ends }: DayEntry): string {
   const texts = lang.class.calendar
   const at = (text: string, time: Date) => stringFormat(text, DateFormatter.format(time, 'HOUR'))
-  if (starts && ends) return event.ftime
+  if (starts && ends) return datesAs({ hour: 'numeric', minute: '2-digit' }, 'LT').formatRange(starts, ends)
   if (starts) return at(texts.from, starts)
   if (ends) return at(isDelivery(event) ? texts.due : texts.until, ends)
   return lang.drive.details.actions.event.label.allDay

@@ -10,6 +10,7 @@ import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
 import type { ClassFolder, Grouping, SectionRecord } from '#tenant-server/contract/classes.ts'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
@@ -36,6 +37,9 @@ import { isOnClassPage, PageSteps } from './PageSteps.ts'
 import type { Place } from './steps.ts'
 
 export type Node = TreeItem & NodeRecord
+
+const FEW_CLASSES = 4
+const LAST_CLASS = 'lastClass'
 
 /** A fixed node's has neither details nor path. */
 export interface Selection extends Partial<Pick<ClassInfo, 'classDetail' | 'path'>> {
@@ -137,6 +141,7 @@ export class ClassTreeView extends TreeView {
 
   /** Notes in the address which part of the page is in front. */
   keepPart(part: Place['part']): void {
+    if (part === 'tree' && UserContext.isStudent()) this.openClasses()
     this.steps.goTo({ ...this.steps.now, part })
   }
 
@@ -152,6 +157,7 @@ export class ClassTreeView extends TreeView {
       if (!read || this.isDestroyed) return
       this.currentNode = node
       this.keepNode()
+      if (node.classId) LegacyStorageHelper.rememberValue(LAST_CLASS, node.classId)
       this.trigger(this.EVENTS.TREE_SELECTION_CHANGED, read.answer)
       requestAnimationFrame(() => this.findNode(node)?.scrollIntoView({ block: 'nearest' }))
     } catch (error) {
@@ -312,6 +318,14 @@ export class ClassTreeView extends TreeView {
       const events: Record<string, string> = this.EVENTS
       await this.raise(events[action ?? ''] ?? '', { item: section, classDetail: section })
     }
+  }
+
+  /** A student's classes have few folders each, and their homework is in one. Of many classes, only the last used opens. */
+  private openClasses(): void {
+    const classes = (this.source.items as Node[]).filter(({ classId }) => classId)
+    const last = LegacyStorageHelper.getValue(LAST_CLASS)
+    for (const { id, _loaded } of classes)
+      if (!_loaded && (classes.length <= FEW_CLASSES || id === last)) void this.open(id)
   }
 
   private findNodeById(id: string): Node | undefined {

@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import type { ResourceAttachmentPanelProps } from '#drive/choosers/ResourceAttachmentPanel.tsx'
@@ -53,6 +54,7 @@ export const ActivityFeedPostInput = observer(function ActivityFeedPostInput({
   ...host
 }: ActivityFeedPostInputProps) {
   const [showsResources, setShowsResources] = useState(false)
+  const [isOpen, setOpen] = useState(false)
   const { edited, recipients } = draft
   const { holder, noteSender } = useNextField(draft.round)
   useUnsaved(draft.hasChanges, !edited)
@@ -78,7 +80,13 @@ export const ActivityFeedPostInput = observer(function ActivityFeedPostInput({
   }
   return (
     // What is typed while a changed post is stored would go with its dialog.
-    <div ref={holder} className="ov-post-input" inert={Boolean(edited) && draft.isSending}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: only hears that one of its fields is used
+    <div
+      ref={holder}
+      className={clsx('ov-post-input', !isOpen && !edited && !draft.hasChanges && 'mod-closed')}
+      inert={Boolean(edited) && draft.isSending}
+      onFocus={() => setOpen(true)}
+    >
       {edited && <ActivityFeedPostHeader {...edited} previewMode />}
       <ActivityFeedPostEditor
         key={draft.round}
