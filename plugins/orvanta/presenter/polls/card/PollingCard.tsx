@@ -4,15 +4,18 @@ import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, use
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import type { Size } from '#foundation/utils/geometry.ts'
 import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import type { Point } from '#lesson/model/Component.ts'
 import { registerPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import type { RendererProps } from '#lesson/stage/card/renderers/CardRendererFactory.ts'
 import type { QuestionSession } from '../../session/sessionRecords.ts'
+import { countOptions } from '../service/countAnswers.ts'
+import type { PollRecord } from '../service/PollRecord.ts'
 import { loadFromShell, PollRecords } from '../service/PollRecords.ts'
-import { besideStrip } from './canvas/besideStrip.ts'
+import { widthOfBars } from './bubbles/barWidths.ts'
 import { CanvasState } from './canvas/CanvasState.ts'
-import { CanvasView } from './canvas/CanvasView.ts'
+import { CanvasView, SEEN } from './canvas/CanvasView.ts'
 import { PollPlaceholder } from './canvas/PollPlaceholder.tsx'
 import { type Anchor, BUBBLE_TYPES, type BubbleRecord } from './model/BubbleRecord.ts'
 import { buildComponents, keepUnchanged, listPollIds } from './model/buildComponents.ts'
@@ -23,8 +26,8 @@ import { boxOf, spreadBubbles } from './model/spreadBubbles.ts'
 import { PollingCardManager } from './PollingCardManager.tsx'
 import { PollNews } from './PollNews.tsx'
 
-/** With its own card above it, a poll is looked at from so much higher. */
-const RISE_FOR_CARD = 75
+/** Over the whiteboard lie the class session's strip, with a poll on it, and the tools. */
+const ON_WHITEBOARD = { top: 258, bottom: 88 }
 
 export interface PollingCardProps extends RendererProps {
   isInPresenterPreviewMode?: boolean
@@ -57,7 +60,7 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
     edits.setCard({ ...props, onPollStart })
     Object.assign(canvas, { content, isPreviewMode, shown })
   })
-  useSizeOf(element, canvas.view)
+  useSizeOf(element, canvas.view, props.isWhiteboard ? ON_WHITEBOARD : undefined)
   // Before the page's lesson controller goes, which it does when the whole page is left.
   useLayoutEffect(() => () => canvas.closeNote(), [canvas])
   useEffect(() => registerPendingChanges(canvas.saveNote), [canvas])
@@ -69,13 +72,16 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   usePlacing(unplaced, canvas.view, edits)
   const latest = running ?? findLatest(placed, records.pollDataById, built.bubbles)
   useLookingAt(latest, running !== undefined, canvas)
-  useRoomFor(latest, content.bubbles, canvas.view, { showNames: pollingShowNames, isWhiteboard: props.isWhiteboard })
 
   const isEmpty = content.bubbles.every(({ type }) => type === BUBBLE_TYPES.POLL_CARD)
   const isGone = pollIds.length > 0 && isEmpty && pollIds.every((id) => records.goneIds.has(id))
   const runningPoll = running && records.pollDataById.get(running.pollId)
   const latestPoll = latest && records.pollDataById.get(latest.pollId)
   const isAwaited = Boolean((runningPoll || latestPoll?.isAwaited) && !latestPoll?.responses?.length)
+  useRoomFor(latest, content.bubbles, canvas.view, {
+    showNames: pollingShowNames,
+    awaited: isAwaited ? latestPoll : undefined,
+  })
   const readable = pollIds.filter((id) => !records.goneIds.has(id))
   const ended = running ? [] : readable.flatMap((id) => records.pollDataById.get(id) ?? [])
   const isUnanswered =
@@ -139,15 +145,15 @@ function usePollRecords(pollIds: string[], activity: QuestionSession | null | un
   return records
 }
 
-function useSizeOf(element: RefObject<HTMLElement | null>, view: CanvasView): void {
+function useSizeOf(element: RefObject<HTMLElement | null>, view: CanvasView, covered?: typeof ON_WHITEBOARD): void {
   useLayoutEffect(() => {
     const card = element.current!
-    const measure = () => view.resize({ width: card.offsetWidth, height: card.offsetHeight })
+    const measure = () => view.resize({ width: card.offsetWidth, height: card.offsetHeight }, covered)
     const watch = new ResizeObserver(measure)
     watch.observe(card)
     measure()
     return () => watch.disconnect()
-  }, [element, view])
+  }, [element, view, covered])
 }
 
 /** A poll without a place gets the free block that is nearest to the middle, once all else is drawn. */
@@ -169,35 +175,45 @@ function useLookingAt(anchor: Anchor | undefined, isRunning: boolean, canvas: Ca
     lookedAt.current = anchor.id
     // Its bubble may be out of sight from now on.
     canvas.closeMenu()
-    canvas.view.lookAt(middleOf(anchor))
+    canvas.view.lookAt({ x: anchor.x, y: anchor.y })
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: not whenever the teacher moves the poll
-  useLayoutEffect(() => look(), [anchor?.id, anchor?.hasPollCard, isRunning])
+  useLayoutEffect(() => look(), [anchor?.id, isRunning])
 }
 
-/** All answers are in sight, wherever the teacher has not put them somewhere else. */
+/**
+ * All answers are in sight, or the place where they are awaited. What the teacher has put near them is when the poll is looked at
+ * first; later moves leave the view as it is.
+ */
 function useRoomFor(
   anchor: Anchor | undefined,
   bubbles: readonly BubbleRecord[],
   view: CanvasView,
-  { showNames, isWhiteboard }: { showNames: boolean; isWhiteboard?: boolean },
+  { showNames, awaited }: { showNames: boolean; awaited?: PollRecord },
 ): void {
+  const { x = 0, y = 0, pollId } = anchor ?? {}
+  const own = bubbles
+    .filter((bubble) => (bubble.pollId ?? pollId) === pollId)
+    .map((bubble) => ({ ...bubble, x: bubble.x - x, y: bubble.y - y }))
   const isUnmoved = ({ type, componentId }: BubbleRecord) => !componentId || type === BUBBLE_TYPES.OVERVIEW
-  const unmoved = bubbles.filter((bubble) => bubble.pollId === anchor?.pollId && isUnmoved(bubble))
-  const boxes = unmoved.map((bubble) => {
-    const box = boxOf(bubble, view.sizes.get(bubble.id))
-    if (!isWhiteboard || !anchor || bubble.type !== BUBBLE_TYPES.OVERVIEW) return box
-    return besideStrip(box, middleOf(anchor), view.size, view.largestScale)
-  })
+  const isNear = (place: Point) => Math.abs(place.x) < SEEN.width / 2 && Math.abs(place.y) < SEEN.height / 2
+  const toBox = (bubble: BubbleRecord) => boxOf(bubble, view.sizes.get(bubble.id))
+  const boxes = own.filter(isUnmoved).map(toBox)
+  if (anchor && awaited) boxes.push(boxOf({ ...anchor, x: 0, y: 0 }, sizeOfAwaited(anchor, awaited, showNames)))
+  const isMeasured = own.every(({ id }) => view.sizes.has(id))
   const makeRoom = useEffectEvent(() => {
-    const isDrawn = unmoved.some(({ type }) => type === BUBBLE_TYPES.CREATIVE_RESPONSE)
-    if (anchor) view.makeRoom(`${anchor.pollId} ${showNames}`, middleOf(anchor), boxes, isDrawn ? 'drawings' : 'words')
+    const isDrawn = own.some(({ type }) => type === BUBBLE_TYPES.CREATIVE_RESPONSE)
+    const moved = own.filter((bubble) => !isUnmoved(bubble) && isNear(bubble)).map(toBox)
+    const key = `${pollId} ${showNames} ${Boolean(awaited)}`
+    if (isMeasured) view.makeRoom(key, boxes, { moved, of: isDrawn ? 'drawings' : 'words' })
   })
   const drawn = JSON.stringify(boxes)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: not whenever the teacher moves the poll
-  useLayoutEffect(() => makeRoom(), [anchor?.pollId, showNames, drawn])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: not whenever the teacher moves something
+  useLayoutEffect(() => makeRoom(), [pollId, showNames, drawn, isMeasured])
 }
 
-function middleOf({ x, y, hasPollCard }: Anchor): Point {
-  return { x, y: y - (hasPollCard ? RISE_FOR_CARD : 0) }
+/** The question has its size before the first answer comes. */
+function sizeOfAwaited({ hasPollCard }: Anchor, poll: PollRecord, showNames: boolean): Size {
+  const isBesideCard = hasPollCard && poll.activityOptions?.length
+  return isBesideCard ? { width: widthOfBars(countOptions(poll), showNames), height: 192 } : { width: 300, height: 350 }
 }

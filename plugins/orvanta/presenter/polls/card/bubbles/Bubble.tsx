@@ -63,7 +63,11 @@ export const Bubble = observer(function Bubble(props: BubbleProps) {
       aria-labelledby={nameId}
       // biome-ignore lint/a11y/noNoninteractiveTabindex: as above
       tabIndex={0}
-      className={clsx('bubble', BubbleFactory.styleClassOf(type), menuVisible && 'selected', dragged && 'dragging')}
+      className={clsx('bubble', BubbleFactory.styleClassOf(type), {
+        'mod-beside-card': bubble.hasPollCard,
+        selected: menuVisible,
+        dragging: dragged,
+      })}
       style={style as CSSProperties}
       data-bubble-id={id}
       onKeyDown={handleKeyDown}

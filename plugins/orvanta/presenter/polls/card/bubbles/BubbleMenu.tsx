@@ -25,9 +25,10 @@ export const BubbleMenu = observer(function BubbleMenu(props: MenuProps) {
   useLayoutEffect(() => {
     const [own, target] = [element.current, canvas.view.findBubble(bubble.id)]
     if (!own || !target) return undefined
+    const place = () => placeBeside(own, target, canvas.view.covered.bottom)
     // The chooser changes its height by itself.
-    const watch = new ResizeObserver(() => placeBeside(own, target))
-    placeBeside(own, target)
+    const watch = new ResizeObserver(() => place())
+    place()
     watch.observe(own)
     return () => watch.disconnect()
   })
@@ -127,7 +128,7 @@ function ContextMenu({ canvas, bubble, disableSecondaryPolls }: MenuProps) {
 }
 
 /** Above the bubble where there is room, else below it, and in any case inside the card. */
-function placeBeside(menu: HTMLElement, bubble: HTMLElement): void {
+function placeBeside(menu: HTMLElement, bubble: HTMLElement, covered: number): void {
   const card = menu.parentElement!
   const [frame, box] = [card.getBoundingClientRect(), bubble.getBoundingClientRect()]
   const scale = frame.width / card.offsetWidth
@@ -136,5 +137,5 @@ function placeBeside(menu: HTMLElement, bubble: HTMLElement): void {
   const below = (box.bottom - frame.top) / scale + 2 * GAP
   const middle = (box.left + box.width / 2 - frame.left) / scale
   menu.style.left = within(middle - menu.offsetWidth / 2, card.offsetWidth - menu.offsetWidth)
-  menu.style.top = within(above >= GAP ? above : below, card.offsetHeight - menu.offsetHeight)
+  menu.style.top = within(above >= GAP ? above : below, card.offsetHeight - covered - menu.offsetHeight)
 }

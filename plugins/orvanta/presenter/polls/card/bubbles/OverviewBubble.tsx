@@ -3,12 +3,10 @@ import type { CSSProperties } from 'react'
 import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { type Column, countOptions, sayColumns } from '../../service/countAnswers.ts'
 import type { BubbleProps } from './Bubble.tsx'
+import { widthsOfBars } from './barWidths.ts'
 
 /** More characters than this are set smaller. */
 const SHORT_LABEL = 5
-const BAR_WIDTH = 150
-/** Many names stand side by side under their bar, but only in so many columns that all bars are in sight. */
-const NAMES = { inColumn: 8, width: 190, columns: 7 }
 
 /** The results of a poll with options. */
 export function OverviewBubble({ bubble: { pollData }, showNames }: BubbleProps) {
@@ -17,11 +15,9 @@ export function OverviewBubble({ bubble: { pollData }, showNames }: BubbleProps)
 
 export function OverviewBars({ data, showNames }: { data: readonly Column[]; showNames: boolean }) {
   const max = Math.max(1, ...data.map(({ count }) => count))
-  const total = data.reduce((sum, { names }) => sum + names.length, 0)
-  const inColumn = Math.max(NAMES.inColumn, total / NAMES.columns)
-  const widthOf = ({ names }: Column) =>
-    showNames ? Math.max(BAR_WIDTH, Math.ceil(names.length / inColumn) * NAMES.width) : BAR_WIDTH
-  const columns = data.map((column) => `${widthOf(column)}px`).join(' ')
+  const columns = widthsOfBars(data, showNames)
+    .map((width) => `${width}px`)
+    .join(' ')
   const hasLongLabels = data.some(({ label }) => label.length > SHORT_LABEL)
   return (
     <div className="overview" style={{ '--columns': columns } as CSSProperties}>

@@ -4,30 +4,33 @@ import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { type Anchor, BUBBLE_TYPES } from '../model/BubbleRecord.ts'
 import { type Bounds, listGridPositions } from '../model/grid.ts'
 import { boxOf, spreadBubbles } from '../model/spreadBubbles.ts'
-import { besideStrip } from './besideStrip.ts'
 import { CanvasView } from './CanvasView.ts'
 
-test('answers beyond the edge come into sight, as far as they can still be read', () => {
+const at = (x: number, y = 0, width = 100) => boxOf({ x, y }, { width, height: 100 })
+
+test('a poll fills the view, and more answers come into sight as far as they can still be read', () => {
   const view = new CanvasView()
-  const middle = { x: 0, y: 0 }
-  const at = (x: number, y = 0) => ({ left: x - 50, right: x + 50, top: y - 50, bottom: y + 50 })
-  const scaleWith = (key: string, ...boxes: ReturnType<typeof at>[]) => {
-    view.makeRoom(key, middle, boxes)
+  const scaleWith = (key: string, ...boxes: Bounds[]) => {
+    view.makeRoom(key, boxes)
     return view.scale
   }
-  expect([scaleWith('first', at(300)), view.focus]).toEqual([1, middle])
-  const smaller = scaleWith('first', at(300), at(800))
-  expect(smaller).toBeLessThan(1)
-  expect(view.focus.x + view.size.width / smaller / 2).toBeGreaterThan(850)
-  expect(scaleWith('first', at(300))).toBe(smaller)
+  view.lookAt({ x: 500, y: 0 })
+  expect([scaleWith('two answers', at(0), at(300)), view.focus]).toEqual([2, { x: 650, y: 0 }])
+  expect(scaleWith('a class', at(-300), at(300))).toBeCloseTo(1100 / 760)
+  const smaller = scaleWith('a class', at(-300), at(800))
+  expect(view.focus.x + view.size.width / smaller / 2).toBeCloseTo(500 + 880)
+  expect(scaleWith('a class', at(-300))).toBe(smaller)
+  view.makeRoom('sorted', [at(0)], { moved: [at(-300), at(300)] })
+  expect(view.scale).toBeCloseTo(1100 / 760)
+  view.makeRoom('sorted', [at(0)], { moved: [at(-500), at(300)] })
+  expect(view.scale).toBeCloseTo(1100 / 760)
   view.panTo({ x: -100, y: 0 })
   expect(view.focus.x).toBe(-100)
 
-  view.lookAt(middle)
-  expect(scaleWith('names below bars', at(0, 2000))).toBe(0.6)
+  view.lookAt({ x: 0, y: 0 })
+  expect(scaleWith('names below bars', at(0), at(0, 2000))).toBe(0.6)
   // The bars above them stay in sight.
   expect(view.focus.y - view.size.height / view.scale / 2).toBeCloseTo(-310)
-  expect(scaleWith('second', at(300))).toBe(1)
 })
 
 test('thirty drawings with names are all in sight on a board', () => {
@@ -42,7 +45,7 @@ test('thirty drawings with names are all in sight on a board', () => {
   const boxes = spreadBubbles(bubbles, new Map(bubbles.map(({ id }) => [id, size])), new Map()).map((one) =>
     boxOf(one, size),
   )
-  view.makeRoom('drawings', { x: 0, y: 0 }, boxes, 'drawings')
+  view.makeRoom('drawings', boxes, { of: 'drawings' })
   const { focus, scale } = view
   const [reachX, reachY] = [1920 / scale / 2, 900 / scale / 2]
   const isSeen = ({ left, right, top, bottom }: Bounds) =>
@@ -51,17 +54,16 @@ test('thirty drawings with names are all in sight on a board', () => {
 })
 
 test.each([
-  ['a laptop', { width: 1280, height: 720 }, 838],
-  ['a wider one', { width: 1366, height: 768 }, 838],
-  ['a laptop, with names under the bars', { width: 1280, height: 720 }, 1038],
-])('the strip in the corner of %s covers no number on five bars', (_, screen, width) => {
+  ['a laptop', { width: 1280, height: 720 }],
+  ['a board', { width: 1920, height: 1080 }],
+])('on %s, strip and tools cover nothing of a poll with five bars', (_, screen) => {
   const view = new CanvasView()
-  view.resize(screen)
-  const middle = { x: 0, y: 0 }
-  const bars = boxOf({ ...middle, type: BUBBLE_TYPES.OVERVIEW }, { width, height: 360 })
-  view.makeRoom('poll', middle, [besideStrip(bars, middle, view.size, view.largestScale)])
-  const endOfNumber = width / 2 - 75
-  expect(screen.width / 2 + endOfNumber * view.scale).toBeLessThan(screen.width - 300)
+  view.resize(screen, { top: 258, bottom: 88 })
+  const bars = boxOf({ x: 0, y: 0, type: BUBBLE_TYPES.OVERVIEW, hasPollCard: true }, { width: 568, height: 192 })
+  view.makeRoom('poll', [at(-205, 0, 299), bars])
+  const toScreen = (y: number) => screen.height / 2 + (y - view.focus.y) * view.scale
+  expect(toScreen(bars.top)).toBeGreaterThan(258)
+  expect(toScreen(bars.bottom)).toBeLessThan(screen.height - 88)
 })
 
 test('answers that take another size together have the card drawn anew once', () => {

@@ -6,17 +6,31 @@ import type { Bounds } from '../model/grid.ts'
 
 const { WIDTH, WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
 
-/** So much of the canvas is in sight on a screen of any size. */
+/** So much of the canvas is in sight on a screen of any size, unless a poll takes less or more. */
 export const SEEN: Size = { width: 1100, height: 620 }
 const SMALLEST_SCALE = 0.4
+/** A poll with little to show is drawn so much larger. */
+const LARGEST_SHARE = 2
 /** For the answers of a whole class all is drawn smaller, down to such a share: words can still be read, and drawings known. */
 const LEAST_SHARE = { words: 0.6, drawings: 0.44 }
 /** For the count on a bubble's corner, and some air. */
 const AROUND_BUBBLES = 30
 
+/** So many pixels of the screen are covered by what lies over the card. */
+type Covered = Pick<Bounds, 'top' | 'bottom'>
+const NOTHING: Covered = { top: 0, bottom: 0 }
+
+const AROUND_PLACE: Bounds = around({ x: 0, y: 0 }, SEEN)
+
+interface RoomOptions {
+  moved?: readonly Bounds[]
+  of?: keyof typeof LEAST_SHARE
+}
+
 /** The part of the canvas that a polling card shows. Places are in canvas pixels from its middle, whatever the scale. */
 export class CanvasView {
   size: Size = SEEN
+  covered: Covered = NOTHING
   /** The canvas's element. */
   layer: HTMLElement | null = null
   /** How large each bubble is drawn, by its id. */
@@ -24,8 +38,8 @@ export class CanvasView {
   private wanted: Point = { x: 0, y: 0 }
   /** The teacher has moved the view. */
   private isPanned = false
-  /** The poll that is looked at, and what its answers take. */
-  private frame: { key: string; middle: Point; bounds: Bounds; leastShare: number } | undefined = undefined
+  /** The poll that is looked at, and what it takes around its place. */
+  private frame = { key: '', bounds: AROUND_PLACE, leastShare: LEAST_SHARE.words }
   /** One for all bubbles: when hundreds change together, the card is drawn anew once, and not for each. */
   private watch: ResizeObserver | undefined = undefined
 
@@ -34,38 +48,34 @@ export class CanvasView {
     makeAutoObservable<this, 'wanted' | 'frame' | 'watch'>(this, { ...records, layer: false, watch: false })
   }
 
+  private get free(): Size {
+    const { top, bottom } = this.covered
+    return { ...this.size, height: this.size.height - top - bottom }
+  }
+
+  /** At which all of the poll just fits, within limits. */
   get scale(): number {
-    const { left, right, top, bottom } = this.frame?.bounds ?? around(this.wanted)
-    const scaleForAll = this.scaleFor({ width: right - left, height: bottom - top })
-    const least = this.largestScale * (this.frame?.leastShare ?? LEAST_SHARE.words)
-    return Math.max(SMALLEST_SCALE, least, Math.min(this.largestScale, scaleForAll))
-  }
-
-  /** While the answers take no more room than what is always in sight. */
-  get largestScale(): number {
-    return this.scaleFor(SEEN)
-  }
-
-  private scaleFor({ width, height }: Size): number {
-    return Math.min(this.size.width / width, this.size.height / height)
+    const { left, right, top, bottom } = this.frame.bounds
+    const usual = scaleFor(SEEN, this.size)
+    const fitting = scaleFor({ width: right - left, height: bottom - top }, this.free)
+    return Math.max(SMALLEST_SCALE, usual * this.frame.leastShare, Math.min(usual * LARGEST_SHARE, fitting))
   }
 
   /** The place in the middle of the view, which never shows more than the canvas. */
   get focus(): Point {
-    const seen = { width: this.size.width / this.scale, height: this.size.height / this.scale }
-    const { frame, wanted } = this
-    if (!frame || this.isPanned) return keepOnCanvas(wanted, seen)
-    const { left, right, top, bottom } = frame.bounds
-    // Of more than fits, what is around the poll's place stays in sight.
-    const shift = (whole: number, own: number, room: number) =>
-      Math.max(-room, Math.min(whole - own, Math.max(room, 0)))
-    const x = wanted.x + shift((left + right) / 2, frame.middle.x, (seen.width - SEEN.width) / 2)
-    const y = wanted.y + shift((top + bottom) / 2, frame.middle.y, (seen.height - SEEN.height) / 2)
+    const { wanted, scale, size, free, covered } = this
+    const seen = { width: size.width / scale, height: size.height / scale }
+    if (this.isPanned) return keepOnCanvas(wanted, seen)
+    const { left, right, top, bottom } = this.frame.bounds
+    const x = wanted.x + middleOf(left, right, free.width / scale, SEEN.width)
+    const y =
+      wanted.y + middleOf(top, bottom, free.height / scale, SEEN.height) - (covered.top - covered.bottom) / 2 / scale
     return keepOnCanvas({ x, y }, seen)
   }
 
-  resize(size: Size): void {
+  resize(size: Size, covered = NOTHING): void {
     this.size = size
+    this.covered = covered
   }
 
   lookAt(place: Point): void {
@@ -78,17 +88,21 @@ export class CanvasView {
     this.isPanned = true
   }
 
-  /** Has a poll's bubbles in sight. Under the same key the room stays when the teacher then moves some of them. */
-  makeRoom(key: string, middle: Point, boxes: readonly Bounds[], of: keyof typeof LEAST_SHARE = 'words'): void {
-    const known = this.frame?.key === key ? [this.frame.bounds] : []
-    const all = [around(middle), ...known, ...boxes.map(withAir)]
+  /**
+   * Has a poll's bubbles in sight, whose boxes are counted from the poll's place. Under the same key the room only grows, and not
+   * for those that the teacher has moved.
+   */
+  makeRoom(key: string, boxes: readonly Bounds[], { moved = [], of = 'words' }: RoomOptions = {}): void {
+    const known = this.frame.key === key ? [this.frame.bounds] : moved.map(withAir)
+    const taken = [...known, ...boxes.map(withAir)]
+    const all = taken.length > 0 ? taken : [AROUND_PLACE]
     const bounds = {
       left: Math.min(...all.map(({ left }) => left)),
       top: Math.min(...all.map(({ top }) => top)),
       right: Math.max(...all.map(({ right }) => right)),
       bottom: Math.max(...all.map(({ bottom }) => bottom)),
     }
-    this.frame = { key, middle, bounds, leastShare: LEAST_SHARE[of] }
+    this.frame = { key, bounds, leastShare: LEAST_SHARE[of] }
   }
 
   /** Follows the size of a bubble's element. The answer ends it. */
@@ -140,9 +154,19 @@ export class CanvasView {
   }
 }
 
-function around({ x, y }: Point): Bounds {
-  const { width, height } = SEEN
+function around({ x, y }: Point, { width, height }: Size): Bounds {
   return { left: x - width / 2, right: x + width / 2, top: y - height / 2, bottom: y + height / 2 }
+}
+
+function scaleFor({ width, height }: Size, room: Size): number {
+  return Math.min(room.width / width, room.height / height)
+}
+
+/** Of more than there is room for, what is around the poll's place stays in sight. */
+function middleOf(start: number, end: number, room: number, core: number): number {
+  const middle = (start + end) / 2
+  const reach = end - start > room + 1 ? Math.max(0, room - core) / 2 : Infinity
+  return Math.max(-reach, Math.min(middle, reach))
 }
 
 function withAir({ left, top, right, bottom }: Bounds): Bounds {

@@ -1,8 +1,8 @@
 import clsx from 'clsx'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import type { Point } from '#lesson/model/Component.ts'
 import type { QuestionSession } from '../../../session/sessionRecords.ts'
+import { type Anchor, BUBBLE_TYPES } from '../model/BubbleRecord.ts'
 import creative from '../pictures/poll-empty-creative.svg'
 import multiple from '../pictures/poll-empty-multiple.svg'
 import number from '../pictures/poll-empty-number.svg'
@@ -29,7 +29,7 @@ const NAMES = new Map<unknown, keyof typeof PICTURES>([
 
 export interface PollPlaceholderProps {
   active?: boolean
-  pollBubble?: Point
+  pollBubble?: Pick<Anchor, 'x' | 'y' | 'type' | 'hasPollCard'>
   sessionActivity?: QuestionSession
 }
 
@@ -38,11 +38,15 @@ export function PollPlaceholder({ active, pollBubble, sessionActivity }: PollPla
   const poll = useLingering(active ? sessionActivity : undefined)
   const left = useLingering(active ? pollBubble?.x : undefined)
   const top = useLingering(active ? pollBubble?.y : undefined)
+  const isBesideCard = pollBubble?.hasPollCard && pollBubble.type === BUBBLE_TYPES.OVERVIEW
   if (!poll) return null
   const { title, image } = getPlaceholderInfo(poll)
   const place = { x: left ?? 0, y: top === undefined ? 0 : top + 50 }
   return (
-    <div className={clsx('results-poll-placeholder', !active && 'closing')} style={onCanvas(place)}>
+    <div
+      className={clsx('results-poll-placeholder', { closing: !active, 'mod-beside-card': isBesideCard })}
+      style={onCanvas(place)}
+    >
       {image && <img src={image} alt={lang.presenter.pollCanvas.placeholderPicture} draggable={false} />}
       <div className="results-poll-placeholder-text">
         {title}

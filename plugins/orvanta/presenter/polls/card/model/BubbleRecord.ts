@@ -63,6 +63,10 @@ export interface BubbleRecord extends Point {
   /** Of the question to which a drawing is an answer. */
   cardStyles?: CardStyles
   pollData?: PollRecord
+  /** The card on which its poll was asked is there too. */
+  hasPollCard?: boolean
+  /** Such a card that stands beside the bars, until the teacher moves it. */
+  isBesideBars?: boolean
 }
 
 /** The place around which a poll's answers gather. */

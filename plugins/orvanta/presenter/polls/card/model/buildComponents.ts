@@ -89,7 +89,8 @@ function buildPoll(component: NewComponent, poll: PollRecord, allStored: readonl
   if (hasPollCard) {
     const place = { x: anchor.x + POLL_CARD_PLACE.x, y: anchor.y + POLL_CARD_PLACE.y, color: DISPLAY_COLOR.GREY }
     const card = withStyles(poll.card!, cardStyles)
-    bubbles.push({ ...place, ...keptCard, id: `card:${poll.id}`, type: POLL_CARD, pollId: poll.id, card })
+    const isBesideBars = type === OVERVIEW && !keptCard
+    bubbles.push({ ...place, ...keptCard, isBesideBars, id: `card:${poll.id}`, type: POLL_CARD, pollId: poll.id, card })
   }
   if (type === SEED) bubbles.push(...buildAnswerBubbles(poll, anchor, stored, cardStyles))
   const hasBars = type === OVERVIEW && !deleted && poll.activityOptions?.length && poll.responses?.length

@@ -36,6 +36,18 @@ test('while the teacher sorts some answers, the others keep their places', () =>
   expect(after.slice(1).map(({ x, y }) => [x, y])).toEqual(others.map(({ x, y }) => [x, y]))
 })
 
+test('the question stands beside its bars, whatever their width, until the teacher moves it', () => {
+  const bars = answer(0, { id: 'bars', type: 'OVERVIEW', hasPollCard: true })
+  const card = answer(0, { id: 'card', type: 'POLL_CARD', y: -270, isBesideBars: true })
+  const rightOf = (bubbles: BubbleRecord[]) => boxOf(bubbles[0]!, { width: 297, height: 180 }).right
+  for (const width of [250, 900]) {
+    const gap = boxOf(bars, { width, height: 200 }).left - rightOf(spreadBubbles([card, bars], new Map(), new Map()))
+    expect(Math.round(gap / 10)).toBe(2)
+  }
+  const moved = { ...card, x: 500, componentId: 'own', isBesideBars: false }
+  expect(spreadBubbles([moved, bars], new Map(), new Map())[0]).toBe(moved)
+})
+
 test('answers that were drawn before their question leave its place', () => {
   const early = Array.from({ length: 3 }, (_, index) => answer(0, { id: `${index}`, x: index * 300 }))
   const sizes = sizesOf(early, () => 90)

@@ -2,7 +2,7 @@ import { POLLING_CARD } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
 import type { Point } from '#lesson/model/Component.ts'
 import { BUBBLE_TYPES, type BubbleRecord } from './BubbleRecord.ts'
-import type { Bounds } from './grid.ts'
+import { type Bounds, POLL_CARD_PLACE } from './grid.ts'
 import { Places } from './Places.ts'
 
 const { WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
@@ -10,8 +10,10 @@ const { TEXT_RESPONSE, CREATIVE_RESPONSE, OVERVIEW } = BUBBLE_TYPES
 const STEP = { x: 40, y: 24 }
 /** Places that are tried for all bubbles together, which takes a fifth of a second. Those of a full class need far fewer. */
 const MOST_TRIED = 300_000
-/** Bars grow downwards from here above their place. */
-const ABOVE_BARS = 160
+/** How far bars reach above their place, from where they grow downwards, and to its left where their poll's card is there. */
+const BARS = { above: 96, left: 40 }
+/** From a card's place above its poll's bars to the one at their side. */
+const TO_SIDE = { x: -(BARS.left + 16 + POLL_CARD_PLACE.width / 2), y: -POLL_CARD_PLACE.y }
 
 /** Where a bubble was drawn, and how large it was. */
 export interface Shown extends Point, Size {
@@ -29,10 +31,11 @@ interface Box extends Bounds {
  * One that has its place keeps it until it grows or shrinks, so that nothing moves while the teacher sorts the others.
  */
 export function spreadBubbles(
-  bubbles: readonly BubbleRecord[],
+  given: readonly BubbleRecord[],
   sizes: ReadonlyMap<string, Size>,
   shown: ReadonlyMap<string, Shown>,
 ): BubbleRecord[] {
+  const bubbles = given.map((one) => (one.isBesideBars ? { ...one, x: one.x + TO_SIDE.x, y: one.y + TO_SIDE.y } : one))
   const canvas = new Canvas()
   for (const bubble of bubbles) if (!isFree(bubble)) canvas.places.take(boxOf(bubble, sizes.get(bubble.id)))
   const waiting = new Set<BubbleRecord>()
@@ -56,9 +59,13 @@ export function spreadBubbles(
   })
 }
 
-export function boxOf({ x, y, type }: Point & { type?: string }, { width, height }: Size = { width: 0, height: 0 }) {
-  const top = type === OVERVIEW ? y - ABOVE_BARS : y - height / 2
-  return { left: x - width / 2, right: x + width / 2, top, bottom: top + height }
+export function boxOf(
+  { x, y, type, hasPollCard }: Point & Partial<BubbleRecord>,
+  { width, height }: Size = { width: 0, height: 0 },
+): Bounds {
+  const left = type === OVERVIEW && hasPollCard ? x - BARS.left : x - width / 2
+  const top = type === OVERVIEW ? y - BARS.above : y - height / 2
+  return { left, right: left + width, top, bottom: top + height }
 }
 
 /** An answer that the teacher hasn't put anywhere. */
