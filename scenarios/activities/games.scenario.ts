@@ -126,7 +126,7 @@ scenario(
   async ({ visit, school }) => {
     const page = await visit({ as: 'teacher', screen: 'phone', touch: true })
     const capitals = rowsOf('MATCHING').map(([country = '', city = '']) => [
-      `${country}, a country with many fine old towns`,
+      `${country}, unforgettable neighbourhoods everywhere`,
       city,
     ])
     await openPlayer(page, await storeActivity(page, 'MATCHING', capitals))

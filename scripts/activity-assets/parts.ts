@@ -24,7 +24,7 @@ export function themeParts(theme: ThemeName): Omit<Record<keyof typeof THEME_COM
   )
   return {
     PROMPT_BACKDROP: panel('#101a2e', 0, 0.55),
-    CONTENT_BACKGROUND: rimmed(100, WHITE, 17, WHITE, 2, 'fill-opacity=".55" stroke-opacity=".8"'),
+    CONTENT_BACKGROUND: panel(WHITE, 18) + rimmed(100, swatch, 17, WHITE, 2, 'fill-opacity=".2"'),
     CONTENT_BACKGROUND_WHITE: panel(WHITE, 18, 0.9),
     CONTENT_BACKGROUND_SOLID_WHITE: panel(swatch, 24) + box(0, 0, 100, 94, WHITE, 22),
     DUMMY_SPRITE_SLICED: '',
@@ -32,7 +32,6 @@ export function themeParts(theme: ThemeName): Omit<Record<keyof typeof THEME_COM
       panel(primary, 12) + box(2.5, 2.5, 95, 95, 'none', 10, `stroke="${WHITE}" stroke-opacity=".2" stroke-width="2"`),
     TILE_SHADOW: panel(shadow, 12),
     TILE_DROP_SHADOW: panel('#101a2e', 13, 0.22),
-    DROP_SLOT: rimmed(100, WHITE, 11, primary, 2.5, 'fill-opacity=".6" pathLength="96" stroke-dasharray="2.4 1.6"'),
     TITLE_BAR: panel(shadow, 12),
     FLASH_CARD: panel(shadow, 22) + box(0, 0, 100, 94, primary, 22) + box(6, 6, 88, 82, WHITE, 16),
     CARD_BACK:

@@ -5,11 +5,17 @@ import { box, dot, figure, line, oval, shape, svgFile, times } from './svg.ts'
 
 const { sky, sun, cloud, clouds, specks, hills, valley, ground, waves, range, bushes, pines, tree, tufts, shelf } = land
 
+/** A wide board shows no more of a scene's lower edge, and has round buttons in its lower corners. */
+const EDGE = { bottom: 825, top: 790, left: 110, right: 1400 }
+
 /** Layers from back to front, and then the figures as "name x y size", with commas between them. */
 function scene(layers: string[], figures: string): string {
   const drawn = figures.split(',').map((words) => {
-    const [name = '', x, y, size] = words.trim().split(' ')
-    return figure(name, Number(x), Number(y), Number(size))
+    const [name = '', ...place] = words.trim().split(' ')
+    const [x = 0, y = 0, size = 0] = place.map(Number)
+    const half = Math.abs(size) / 2
+    const free = y > EDGE.top ? Math.max(EDGE.left + half, Math.min(x, EDGE.right - half)) : x
+    return figure(name, free, Math.min(y, EDGE.bottom), size)
   })
   return svgFile(land.WIDTH, land.HEIGHT, [...layers, ...drawn].join(''), 'xMidYMid slice')
 }

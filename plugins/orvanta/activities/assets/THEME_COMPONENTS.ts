@@ -11,8 +11,6 @@ export const THEME_COMPONENTS = pictureTable({
   TILE: [100, 100, 14],
   TILE_SHADOW: [100, 100, 14],
   TILE_DROP_SHADOW: [100, 100, 14],
-  /** The place for a tile. */
-  DROP_SLOT: [100, 100, 14],
   TITLE_BAR: [100, 100, 14],
   FLASH_CARD: [100, 100, 28],
   /** What a card shows that lies face down. */

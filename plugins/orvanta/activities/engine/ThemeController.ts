@@ -22,9 +22,9 @@ export class ThemeController {
     if (!theme) throw new UnsupportedActivity(`The theme ${game.getTheme()} is unsupported...`)
     this.theme = theme
     this.themeComponents = listAssets(game, THEME_COMPONENTS, `${ACTIVITY_CONSTANTS.THEMES_LOCATION}/${theme}`)
-    const { TILE, TITLE_BAR, DROP_SLOT, CARD_BACK } = this.themeComponents
+    const { TILE, TITLE_BAR, CARD_BACK } = this.themeComponents
     for (const { config } of [TILE, TITLE_BAR, CARD_BACK]) config.fill = this.getPrimaryColor()
-    for (const { config } of [DROP_SLOT, CARD_BACK]) config.repeats = true
+    CARD_BACK.config.repeats = true
     this.imageAssets = listAssets(game, IMAGE_ASSETS, ACTIVITY_CONSTANTS.IMAGE_ASSET_LOCATION)
     const { themeMode, libraryBackground } = game.getBlobData()
     const { backgroundResourceId } = game.getPropsData().data

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { describe, expect, test } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
 import { seededRandom } from '#foundation/utils/shuffleArray.ts'
 import { toStoredDate } from '../document/storedDates.ts'
 import {
@@ -345,4 +346,18 @@ describe('a jumble', () => {
     typeKey('Escape')
     expect([spelled(), document.activeElement]).toEqual([before, letter])
   })
+})
+
+test.each([
+  ['a board shows all of a class’s usual lists', { width: 1920, height: 900 }, [12, 12], false],
+  ['a phone too', { width: 780, height: 1500 }, [12, 12], false],
+  ['a longer one scrolls', { width: 1920, height: 900 }, [20, 13], true],
+  ['on a laptop no row gets too low for a finger', { width: 1280, height: 600 }, [12, 8], true],
+])('%s', async (_, size, [count, seen], scrolls) => {
+  const rows = Array.from({ length: count! }, (_, row) => [`country ${row}`, `capital ${row}`])
+  const { stage } = await playGame({ type: 'MATCHING', rows, ...size })
+  const tiles = listButtons().filter((button) => nameOf(button).startsWith('capital'))
+  const bottomOf = (tile: Element) => DisplayObject.around(tile)!.toWorld().y + DisplayObject.around(tile)!.height / 2
+  expect(tiles.filter((tile) => bottomOf(tile) < stage.height * 0.84)).toHaveLength(seen!)
+  expect(listButtons().some((button) => nameOf(button) === lang.activity.player.scrollBar)).toBe(scrolls)
 })

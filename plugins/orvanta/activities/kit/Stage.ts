@@ -6,6 +6,8 @@ import { StageInput } from './StageInput.ts'
 import type { Surroundings } from './Surroundings.ts'
 import './kit.css'
 
+const TOUCH = 44
+
 /** Where one game is shown: its display tree, input, time, pictures and sounds. It stands left to right in every language. */
 export class Stage {
   width = 0
@@ -65,6 +67,11 @@ export class Stage {
 
   get isUpright(): boolean {
     return this.height > this.width
+  }
+
+  /** The least height of what a finger is to hit. */
+  get touchSize(): number {
+    return this.isUpright ? 2 * TOUCH : TOUCH
   }
 
   /** A length that suits a stage of 800 by 600, for this one. */

@@ -1,11 +1,11 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { DashedBox } from '../kit/DashedBox.ts'
 import type { Point } from '../kit/DisplayObject.ts'
 import { type ContainerConfig, ContainerObject } from './ContainerObject.ts'
 import type { DraggableTile } from './DraggableTile.ts'
 import { GAME_COMPONENTS } from './GAME_COMPONENTS.ts'
 import type { GameObject } from './GameObject.ts'
-import { SpriteObject } from './SpriteObject.ts'
 
 export interface DropContainerConfig extends ContainerConfig {
   resizeMode?: keyof typeof GAME_COMPONENTS.DROP_CONTAINER.RESIZE_MODE
@@ -20,13 +20,15 @@ interface CategoryItem extends GameObject {
 
 /** A place for one tile. The keyboard visits a game's places in the order in which they were made. */
 export class DropContainer extends ContainerObject<DropContainerConfig> {
-  declare private outline: SpriteObject
+  declare private outline: DashedBox
   declare private tile?: DraggableTile
 
   protected override _create(): void {
     super._create()
     const { activityGame, width, height } = this.config
-    this.outline = this.place(new SpriteObject({ activityGame, spriteId: 'DROP_SLOT', width, height }))
+    this.outline = new DashedBox(this.stage, activityGame.getThemeController().getPrimaryColor())
+    this.outline.setBox(width, height)
+    this.addRootSpriteChild(this.outline)
     const number = activityGame.dropContainers.push(this)
     this.config.name ||= stringFormat(lang.activity.player.tiles.slot, number)
     this.getRootSprite().describe('group', this.config.name)
@@ -59,6 +61,6 @@ export class DropContainer extends ContainerObject<DropContainerConfig> {
 
   override resize(width: number, height: number): void {
     super.resize(width, height)
-    this.outline.resize(width, height)
+    this.outline.setBox(width, height)
   }
 }

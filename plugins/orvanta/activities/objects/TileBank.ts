@@ -35,7 +35,7 @@ export class TileBank extends ScrollContainer<TileBankConfig> {
     const room = this.getRoomBesideBar()
     const size =
       scrollMode === 'VERTICAL'
-        ? { width: room, height: fitTileHeight(this.stage, items, room) }
+        ? { width: room, height: fitTileHeight(this.stage, items, room, this.getLengthOfEach(items.length)) }
         : { width: fitTileWidth(this.stage, items, room), height: room }
     this.tiles = shuffleUnsolved(items, ({ look }) => look, activityGame.random).map(({ text, image, look }) => {
       const content = { textObject: text, spriteObject: image, choosesAlignment: true }

@@ -47,7 +47,7 @@ test.each<[TileAlignment, number[], number[]]>([
   ['BOTTOM', [0, 19], [0, -31]],
 ])('a tile of 300 by 100 within, aligned %s', async (objectAlignment, ...places) => {
   const { activityGame, image, text } = await withPicture()
-  new GameTile({ activityGame, width: 312, height: 118, spriteObject: image, textObject: text, objectAlignment })
+  new GameTile({ activityGame, width: 308, height: 114, spriteObject: image, textObject: text, objectAlignment })
   const near = places.map((place) => place.map((length) => expect.closeTo(length)))
   expect([image, text].map((part) => [part.getX(), part.getY()])).toEqual(near)
 })

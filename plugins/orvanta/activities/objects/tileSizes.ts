@@ -7,14 +7,16 @@ const { TEXT_OBJECT, CONTENT_SPACING } = OBJECT_ALIGNMENT_SIZES.LEFT
 const PICTURE_HEIGHT = 84
 const LARGEST = { WIDTH: 280, HEIGHT: 150 }
 
-/** One height for the tiles of a list, at which each of them is well read. */
-export function fitTileHeight(stage: Stage, items: GameItem[], width: number): number {
-  const heights = items.map(({ text, image }) => {
+/** One height for the tiles of a list: `fitting`, at which all are in sight, as far as each can be read and hit. */
+export function fitTileHeight(stage: Stage, items: GameItem[], width: number, fitting = Infinity): number {
+  const readable = items.map(({ text, image }) => {
     const inner = width - 2 * INNER_PADDING
     const lines = text?.getLeastHeight(image ? inner * TEXT_OBJECT.WIDTH - CONTENT_SPACING : inner) ?? 0
-    return Math.max(lines + 2 * INNER_PADDING + EDGE_OFFSET, stage.grow(image ? PICTURE_HEIGHT : SIZES.MIN.HEIGHT))
+    return lines + 2 * INNER_PADDING + EDGE_OFFSET
   })
-  return Math.min(Math.max(...heights), stage.grow(LARGEST.HEIGHT))
+  const usual = items.some(({ image }) => image) ? PICTURE_HEIGHT : SIZES.MIN.HEIGHT
+  const height = Math.min(Math.max(...readable, stage.grow(usual)), stage.grow(LARGEST.HEIGHT))
+  return Math.min(height, Math.max(...readable, stage.touchSize, fitting))
 }
 
 /** Likewise one width, for tiles that stand side by side. */

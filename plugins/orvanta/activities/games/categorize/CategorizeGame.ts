@@ -28,9 +28,11 @@ export class CategorizeGame extends SortingGame {
     })
 
     // The size of a slot must not tell what belongs in it.
-    const width = columns[0]!.getScrollContainer().getRoomBesideBar()
+    const list = columns[0]!.getScrollContainer()
+    const width = list.getRoomBesideBar()
     const items = rows.map(({ item }) => item)
-    const slot = { activityGame: this, width, height: fitTileHeight(this.getEngineGame(), items, width) }
+    const fitting = list.getLengthOfEach(Math.max(...categories.map(({ rows }) => rows.length)))
+    const slot = { activityGame: this, width, height: fitTileHeight(this.getEngineGame(), items, width, fitting) }
     const answers = categories.flatMap(({ rows }, index) => {
       const categoryContainer = columns[index]!
       const slots = rows.map(() => new CategoryItemContainer({ ...slot, categoryContainer }).getDropContainer())

@@ -24,11 +24,12 @@ const { INNER_PADDING, BUTTONS, POSITIONING } = FLASH_CARD
 const CAPTION_HEIGHT = 0.4
 const CAPTION_FONT_SIZE = 40
 
-/** A card with two sides, and its two buttons below it. It lies blank in a pile until it comes to the middle. */
+/** A card with two sides, and its two buttons below it. It lies covered in a pile until it comes to the middle. */
 export class Flashcard extends ContainerObject<FlashcardConfig> {
   declare private isShowingFront: boolean
   declare private flipButton: TileButton
   declare private nextButton: TileButton
+  declare private cover: SpriteObject
 
   protected override _initializeConfig(config: FlashcardConfig): void {
     super._initializeConfig(config)
@@ -43,6 +44,7 @@ export class Flashcard extends ContainerObject<FlashcardConfig> {
     for (const side of [flashcard.frontSideData, flashcard.backSideData]) if (side) this.layOutSide(side)
     this.flipButton = this.createButton(flipButton, () => this.turnOver())
     this.nextButton = this.createButton(nextButton, onNext)
+    this.cover = this.place(new SpriteObject({ activityGame, spriteId: 'CARD_BACK', width, height }))
     this.showSide(undefined)
   }
 
@@ -91,7 +93,7 @@ export class Flashcard extends ContainerObject<FlashcardConfig> {
     return this.place(button, x, height / 2 + this.stage.grow(BUTTONS.TOP_PADDING) + button.getHeight() / 2)
   }
 
-  /** Without a side, the card is blank and has no buttons. */
+  /** Without a side, the card is covered and has no buttons. */
   private showSide(shown: keyof FlashcardSides | undefined): void {
     const { flipButton, flipAgainButton } = lang.activity.player.games.flashcards
     for (const name of ['frontSideData', 'backSideData'] as const) {
@@ -101,6 +103,7 @@ export class Flashcard extends ContainerObject<FlashcardConfig> {
     this.isShowingFront = shown === 'frontSideData'
     this.nextButton.setVisible(shown === 'backSideData')
     this.flipButton.setVisible(shown !== undefined)
+    this.cover.setVisible(!shown)
     if (!shown) return
     this.flipButton.setText(this.isShowingFront ? flipButton : flipAgainButton)
     this.flipButton.setX(this.nextButton.getX() * (this.isShowingFront ? 1 : -1))

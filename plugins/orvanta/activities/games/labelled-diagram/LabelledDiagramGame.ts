@@ -1,8 +1,9 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import type { Size } from '#foundation/utils/geometry.ts'
 import { ACTIVITY_CONSTANTS } from '../../ACTIVITY_CONSTANTS.ts'
 import { ActivityGame } from '../../engine/ActivityGame.ts'
-import type { Area } from '../../engine/buildLayout.ts'
+import { type Area, splitArea } from '../../engine/buildLayout.ts'
 import type { GameItem } from '../../engine/GameContent.ts'
 import { DisplayObject } from '../../kit/DisplayObject.ts'
 import { ImageAsset } from '../../objects/ImageAsset.ts'
@@ -17,12 +18,20 @@ import { uncross } from './uncross.ts'
 
 const { MAX_ITEMS_PER_SECTION } = ACTIVITY_CONSTANTS.GAMES.LABELLED_DIAGRAM.SECTIONS
 const LABEL_SPACING = { LEAST: 6, MOST: 24 }
+/** Labels below the picture. */
+const IN_ROW = 3
 /** How far inside a label its line begins. */
 const ANCHOR_PADDING = 4
 /** Around the picture on an upright stage, where it has little room between the labels. */
 const NARROW_PADDING = 8
 /** Dots that are no further apart in height than about this share of the picture are read as one line. */
 const READING_LINE = 0.05
+
+interface LabelLayout {
+  pictureArea: Area
+  /** Of a label. */
+  size: Size
+}
 
 /** Each label is joined to its dot on a picture. The labels change places so that no lines cross. */
 export class LabelledDiagramGame extends ActivityGame<{ items: LabelledDiagramTile[] }> {
@@ -44,17 +53,14 @@ export class LabelledDiagramGame extends ActivityGame<{ items: LabelledDiagramTi
   override create(): void {
     super.create()
     const stage = this.getEngineGame()
-    const { areas, contentSpacing } = this.getLayoutController().getLayout<'LABELLED_DIAGRAM_GAME'>()
-    const { leftLabelArea: left, gameContentArea: middle, rightLabelArea: right } = areas.contentArea
     const points = pointsOf(this.getBlobData())
     const rows = this.getRows()
       .map(([item]) => ({ item: item!, point: points[item!.ordinal]! }))
       .sort((one, other) => inReadingOrder(one.point, other.point))
     const items = rows.map(({ item }) => item)
 
-    // Where no label stands on the right, the picture has that room too.
-    const spare = items.length > MAX_ITEMS_PER_SECTION ? 0 : right.width + contentSpacing.width
-    const picture = this.showPicture({ ...middle, x: middle.x + spare / 2, width: middle.width + spare })
+    const { pictureArea, size } = stage.isUpright ? this.layOutLabelsBelow(items) : this.layOutLabelsBeside(items)
+    const picture = this.showPicture(pictureArea)
     const pictureLength = Math.max(picture.getWidth(), picture.getHeight())
     const lineLayer = stage.world.addChild(new DisplayObject(stage))
     const dots = rows.map(({ item, point }, index) => {
@@ -65,7 +71,6 @@ export class LabelledDiagramGame extends ActivityGame<{ items: LabelledDiagramTi
       return dot
     })
 
-    const size = { width: left.width, height: this.layOutLabels(items, left, right) }
     const labels = shuffleUnsolved(items, ({ look }) => look, this.random).map(({ text, image, look }, index) => {
       const label = { textObject: text, spriteObject: image, look, place: this.places[index]! }
       const onLinked = () => this._swapLabels()
@@ -88,9 +93,33 @@ export class LabelledDiagramGame extends ActivityGame<{ items: LabelledDiagramTi
     return picture
   }
 
-  /** Makes the places, first down the left and then down the right, and answers with a label's height. */
-  private layOutLabels(items: GameItem[], left: Area, right: Area): number {
+  /** In rows below a picture that is as wide as the stage. */
+  private layOutLabelsBelow(items: GameItem[]): LabelLayout {
     const stage = this.getEngineGame()
+    const { contentArea } = this.getLayoutController().getLayout<'LABELLED_DIAGRAM_GAME'>().areas
+    const gap = stage.grow(LABEL_SPACING.LEAST)
+    const rowCount = Math.ceil(items.length / IN_ROW)
+    const width = (contentArea.width + gap) / IN_ROW - gap
+    const height = fitTileHeight(stage, items, width)
+    const labelsHeight = rowCount * (height + gap)
+    const [pictureArea, labels] = splitArea(contentArea, contentArea.height - labelsHeight - gap, gap)
+    this.places = items.map((_, index) => {
+      const [row, column] = [Math.floor(index / IN_ROW), index % IN_ROW]
+      const inRow = Math.min(IN_ROW, items.length - row * IN_ROW)
+      const x = labels.x + (column - (inRow - 1) / 2) * (width + gap)
+      const y = labels.y + (row - (rowCount - 1) / 2) * (height + gap)
+      return { x, y, anchor: { x, y: y - height / 2 + ANCHOR_PADDING } }
+    })
+    return { pictureArea, size: { width, height } }
+  }
+
+  /** First down the left and then down the right. Where no label stands on the right, the picture has that room too. */
+  private layOutLabelsBeside(items: GameItem[]): LabelLayout {
+    const stage = this.getEngineGame()
+    const { areas, contentSpacing } = this.getLayoutController().getLayout<'LABELLED_DIAGRAM_GAME'>()
+    const { leftLabelArea: left, gameContentArea: middle, rightLabelArea: right } = areas.contentArea
+    const spare = items.length > MAX_ITEMS_PER_SECTION ? 0 : right.width + contentSpacing.width
+    const pictureArea = { ...middle, x: middle.x + spare / 2, width: middle.width + spare }
     const leftCount = Math.min(items.length, MAX_ITEMS_PER_SECTION)
     const room = (left.height + LABEL_SPACING.LEAST) / leftCount
     const height = Math.min(fitTileHeight(stage, items, left.width), room - LABEL_SPACING.LEAST)
@@ -101,7 +130,7 @@ export class LabelledDiagramGame extends ActivityGame<{ items: LabelledDiagramTi
         return { x, y, anchor: { x: x + towardsPicture * (width / 2 - ANCHOR_PADDING), y } }
       })
     this.places = [...column(left, leftCount, 1), ...column(right, items.length - leftCount, -1)]
-    return height
+    return { pictureArea, size: { width: left.width, height } }
   }
 
   private _swapLabels(): void {

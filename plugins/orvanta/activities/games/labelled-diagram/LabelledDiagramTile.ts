@@ -113,7 +113,7 @@ export class LabelledDiagramTile extends GameTile<LabelConfig> {
 
   private drawLineTo({ x, y }: Point): void {
     const { place, lineLayer } = this.config
-    this.lineForGraphic.setStartPointXY(this.getX() + place.anchor.x - place.x, this.getY())
+    this.lineForGraphic.setStartPointXY(this.getX() + place.anchor.x - place.x, this.getY() + place.anchor.y - place.y)
     this.lineForGraphic.setEndPointXY(x, y)
     this.lineForGraphic.draw(lineLayer)
   }

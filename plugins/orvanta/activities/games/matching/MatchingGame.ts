@@ -20,7 +20,12 @@ export class MatchingGame extends SortingGame {
 
     const pairs = this.getRows().map(([item, match]) => [item!, match!] as const)
     const width = list.getRoomBesideBar()
-    const height = fitTileHeight(this.getEngineGame(), pairs.flat(), halfOfRow(width))
+    const height = fitTileHeight(
+      this.getEngineGame(),
+      pairs.flat(),
+      halfOfRow(width),
+      list.getLengthOfEach(pairs.length),
+    )
     const places = pairs.map(([{ text, image, look }, item]) => {
       const row = new MatchingContainer({ activityGame: this, width, height, textObject: text, spriteObject: image })
       list.addGameObject(row)

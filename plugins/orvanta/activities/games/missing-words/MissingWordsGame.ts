@@ -11,8 +11,9 @@ export class MissingWordsGame extends PagedGame {
 
   override create(): void {
     super.create()
-    const { gameContentArea, itemBankArea } =
-      this.getLayoutController().getLayout<'GAME_LEFT_ITEMS_RIGHT'>().areas.contentArea
+    const { contentArea } = this.getLayoutController().getLayout<'GAME_LEFT_ITEMS_RIGHT'>().areas
+    const { itemBankArea } = contentArea
+    const gameContentArea = this.getEngineGame().isUpright ? contentArea : contentArea.gameContentArea
     this.createPages({ gameContentArea, itemBankArea }, (page, [item]) => {
       const sentence = item?.text?.config.text ?? ''
       const missingWords = listGaps(sentence, item?.extra.selectedWords)

@@ -17,6 +17,9 @@ export interface SentenceConfig extends ContainerConfig {
   dragTiles: DraggableTile[]
 }
 
+/** There the sentence has a high panel to itself. */
+const LARGEST_ON_PHONE = 36
+
 /** A sentence on a white panel, with a slot for each missing word. A slot takes every tile that reads like its word. */
 export class MissingWordsSentence extends ContainerObject<SentenceConfig> {
   protected override _create(): void {
@@ -24,7 +27,7 @@ export class MissingWordsSentence extends ContainerObject<SentenceConfig> {
     const { activityGame, width, height, sentenceWords, missingWords, dragTiles } = this.config
     const { stage } = this
     const measure = (text: string, size: number) => stage.surroundings.measureText({ text, size }).width
-    const largest = stage.grow(FONTS.SIZE.MAX)
+    const largest = stage.grow(stage.isUpright ? LARGEST_ON_PHONE : FONTS.SIZE.MAX)
     const { fontSize, slot, parts } = layOutSentence(sentenceWords, missingWords, { width, height }, largest, measure)
     this.place(new SpriteObject({ activityGame, spriteId: 'CONTENT_BACKGROUND_WHITE', width, height }))
     for (const part of parts) {

@@ -16,6 +16,8 @@ export interface WordBankConfig extends ScrollConfig {
 }
 
 const TILE_HEIGHT = 52
+/** Of words that stand side by side. */
+const MOST_IN_SIGHT = 4.5
 
 /** The missing words of one sentence, shuffled. */
 export class MissingWordsTileBank extends ScrollContainer<WordBankConfig> {
@@ -23,8 +25,10 @@ export class MissingWordsTileBank extends ScrollContainer<WordBankConfig> {
 
   protected override _create(): void {
     super._create()
-    const { activityGame, missingWords, page } = this.config
-    const size = { width: this.getContentAreaWidth(), height: this.stage.grow(TILE_HEIGHT) }
+    const { activityGame, missingWords, page, scrollMode } = this.config
+    const [width, height] = [this.getContentAreaWidth(), this.stage.grow(TILE_HEIGHT)]
+    const ofEach = Math.max(width / MOST_IN_SIGHT, Math.min(width / 3, this.getLengthOfEach(missingWords.length)))
+    const size = scrollMode === 'VERTICAL' ? { width, height } : { width: ofEach, height: this.getRoomBesideBar() }
     const words = missingWords.map(({ text }) => text)
     this.dragTiles = shuffleUnsolved(words, foldCase, activityGame.random).map(
       (text) => new PageDragTile({ activityGame, ...size, textObject: new TextObject({ activityGame, text }), page }),

@@ -19,7 +19,12 @@ export class SequencingGame extends SortingGame {
 
     const items = this.getRows().map(([item]) => item!)
     const width = list.getRoomBesideBar()
-    const height = fitTileHeight(this.getEngineGame(), items, width * SEQUENCING_WIDTHS.SLOT)
+    const height = fitTileHeight(
+      this.getEngineGame(),
+      items,
+      width * SEQUENCING_WIDTHS.SLOT,
+      list.getLengthOfEach(items.length),
+    )
     const answers = items.map((item, index) => {
       const row = new SequencingContainer({ activityGame: this, width, height, sequenceNumber: index + 1 })
       list.addGameObject(row)

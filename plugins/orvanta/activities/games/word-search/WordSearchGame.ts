@@ -61,8 +61,8 @@ export class WordSearchGame extends ActivityGame<TextObject[]> {
     const stage = this.getEngineGame()
     const list = new ScrollContainer({ activityGame: this, spriteId: 'CONTENT_BACKGROUND_WHITE', ...area })
     const rowCount = Math.ceil(this.gameData.length / columns)
-    const fitting = Math.floor((area.height - 2 * PADDING + CONTENT_SPACING) / rowCount) - CONTENT_SPACING
-    const height = Math.max(stage.grow(LIST_ROW_HEIGHT.LEAST), Math.min(fitting, stage.grow(LIST_ROW_HEIGHT.MOST)))
+    const fitting = Math.min(list.getLengthOfEach(rowCount), stage.grow(LIST_ROW_HEIGHT.MOST))
+    const height = Math.max(stage.grow(LIST_ROW_HEIGHT.LEAST), fitting)
     list.setXY(area.x, area.y)
     const width = list.getRoomBesideBar() / columns
     for (let first = 0; first < this.gameData.length; first += columns) {

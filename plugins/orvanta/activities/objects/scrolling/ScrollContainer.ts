@@ -14,7 +14,7 @@ export interface ScrollConfig extends GameObjectConfig, Partial<Size> {
 }
 
 const { INNER_PADDING, AUTO_SCROLL } = GAME_COMPONENTS.SCROLL_CONTAINER
-const { THICKNESS, PADDING } = GAME_COMPONENTS.SCROLL_BAR_TRACK
+const { THICKNESS, PADDING, CONTENT_SPACING } = GAME_COMPONENTS.SCROLL_BAR_TRACK
 const KEY_STEPS: Record<string, number> = { ArrowDown: 60, ArrowRight: 60, ArrowUp: -60, ArrowLeft: -60 }
 
 /** A list on a panel. It scrolls by its thumb, a finger, the wheel, arrow keys, the focus, and under a dragged tile. */
@@ -68,6 +68,13 @@ export class ScrollContainer<Config extends ScrollConfig = ScrollConfig> extends
   getRoomBesideBar(): number {
     const { width, height, scrollMode } = this.config
     return (scrollMode === 'VERTICAL' ? width : height) - 2 * PADDING - THICKNESS - INNER_PADDING
+  }
+
+  /** How long each of so many items may be for all of them to be in sight. */
+  getLengthOfEach(count: number): number {
+    const { width, height, scrollMode } = this.config
+    const length = (scrollMode === 'VERTICAL' ? height : width) - 2 * PADDING
+    return Math.floor((length + CONTENT_SPACING) / count) - CONTENT_SPACING
   }
 
   /** A bar that isn't needed stands just beyond the edge. */

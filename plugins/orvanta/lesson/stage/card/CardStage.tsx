@@ -13,7 +13,7 @@ import { Board } from '#foundation/board/Board.ts'
 import { debounce } from '#foundation/events/debounce.ts'
 import { cssUrl } from '#foundation/utils/cssUrl.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
-import { isSegmentCard, isStandAloneCard } from '../../model/cardKinds.ts'
+import { hasExclusiveContent, isSegmentCard, isStandAloneCard } from '../../model/cardKinds.ts'
 import { STANDARD_CARD_SIZE } from '../../model/cardSizes.ts'
 import { findSegmentCardFromCardId } from '../../model/findCardById.ts'
 import type { Card, Lesson } from '../../model/Lesson.ts'
@@ -21,6 +21,7 @@ import type { Box, Point } from '../geometry/Point.ts'
 import { StageKeyboardCapture } from '../keyboard/StageKeyboardCapture.tsx'
 import { backgroundAddress } from '../views/addresses.ts'
 import type { CardViewProps } from './CardView.tsx'
+import { fillRoom } from './fillRoom.ts'
 import { asItIsNow, cardPlace, cardRoom, clientPointOf, type FloatingState, withGivenCards } from './floatingCards.ts'
 import { CARD_VIEW_MODE, type CardMode, INTERACTION_MODES, type InteractionMode } from './modes.ts'
 import { flushPendingChanges } from './pendingChanges.ts'
@@ -133,6 +134,7 @@ export class CardStage extends ReactComponent<CardStageProps, CardStageState> {
   private listening = new AbortController()
   private observer: ResizeObserver | undefined
   private grip: Grip | undefined
+  private shown: (Size & { card: Card; filled: Card }) | undefined
   private leaveTimer: ReturnType<typeof setTimeout> | undefined
 
   static getDerivedStateFromProps(props: CardStageProps, state: CardStageState): Partial<CardStageState> {
@@ -283,8 +285,21 @@ export class CardStage extends ReactComponent<CardStageProps, CardStageState> {
     },
   }
 
-  private renderCard(card: Card, zIndex: number): ReactNode {
+  /** A game that has its card to itself takes all of the board, whatever the card's shape. */
+  private asShown(card: Card): Card {
+    const { mode, toggleZoom, readOnly } = this.props
+    const isPresented = mode === CARD_VIEW_MODE.PRESENTER && !toggleZoom && !readOnly
+    if (!isPresented || !hasExclusiveContent(card) || card.components.length > 1) return card
+    const { width, height } = this.state
+    const { shown } = this
+    if (shown?.card !== card || shown.width !== width || shown.height !== height)
+      this.shown = { card, width, height, filled: fillRoom(card, { width, height }) }
+    return this.shown!.filled
+  }
+
+  private renderCard(given: Card, zIndex: number): ReactNode {
     const { props } = this
+    const card = this.asShown(given)
     const { CardContainer, readOnly, toggleZoom, cardTimeStamp } = props
     const CardRender = CardRendererFactory.create(props.rendererMode ?? props.mode, card.type, props.isWhiteboard)
     const { left, top, width, height } = this.boxOf(card)
@@ -318,7 +333,7 @@ export class CardStage extends ReactComponent<CardStageProps, CardStageState> {
       <CardRender key={key} {...rendererProps} />
     )
     if (!props.transitionEnabled) return drawn
-    const isLeaving = this.state.leaving.includes(card)
+    const isLeaving = this.state.leaving.includes(given)
     return (
       <div key={key} className={clsx('ov-card-stage__fade', isLeaving && 'mod-leaving')} inert={isLeaving}>
         {drawn}
