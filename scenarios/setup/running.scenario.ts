@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { startStandInProvider } from '#tenant-server/src/resources/signInProviders/standInProvider.ts'
 import type { ServerOptions } from '#tenant-server/src/server.ts'
+import { driveOf } from '../support/drivePage.ts'
 import { expect, findBarriers, SCREENS, scenario, takePicture } from '../support/harness.ts'
 import { acceptTerms, setupOf } from '../support/setupPage.ts'
 import { standInForGoogle } from '../support/standInGoogle.ts'
@@ -168,7 +169,11 @@ story(
     await phone.reload()
     await phone.getByText('Nothing to set up').waitFor()
 
-    await edit(() => tick('Active'))
+    await edit(async () => {
+      await tick('Active')
+      await page.getByRole('button', { name: /Mathematics team/ }).waitFor()
+      await look(page, 'who takes over')
+    })
     await page.locator('.ov-tag', { hasText: 'Inactive' }).waitFor()
     await phone.evaluate(() => location.assign('#!/drive'))
     await phone.getByText('Your session has expired').waitFor()
@@ -187,8 +192,17 @@ story(
     }
     await page.keyboard.press('Escape')
     await button('Delete').click()
-    await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
+    const question = page.getByRole('alertdialog')
+    await question.getByRole('button', { name: /Mathematics team/ }).click()
+    await look(page, 'who takes over a folder')
+    await page.getByRole('option', { name: 'Noor Albright' }).click()
+    await question.getByRole('button', { name: 'Delete' }).click()
     await page.getByText('Maya Lindqvist (teacher) was deleted.').waitFor()
+    const heir = await visit({ as: 'publisher', route: 'drive' })
+    await driveOf(heir).folder('Shared folders').click()
+    await driveOf(heir).select('Mathematics team')
+    await driveOf(heir).act('Members')
+    await heir.getByRole('button', { name: 'Save' }).waitFor()
   },
 )
 

@@ -52,6 +52,12 @@ export interface UserRecord {
   lastUpdatedOn: number
 }
 
+/** Who takes over in which shared folder. */
+export interface Heir {
+  folderId: string
+  userId: string
+}
+
 /** A shared folder in which somebody who leaves has something that a colleague must take over. */
 export interface LeftFolder extends Named {
   heirs: Named[]

@@ -1,10 +1,11 @@
+import type { ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { ask } from './ask.tsx'
 
 /** Asks before something is taken away for good. The focus begins on "Cancel". */
 export async function confirmRemoval(
   title: string,
-  body: string,
+  body: ReactNode,
   act = lang.elementModal.deleteLabel,
 ): Promise<boolean> {
   const answers = [

@@ -1,13 +1,7 @@
-import type { LeftFolder } from '../../../contract/setup.ts'
+import type { Heir, LeftFolder } from '../../../contract/setup.ts'
 import { COLLEAGUES } from '../../auth/namesakes.ts'
 import { HELD_PERMISSIONS } from '../../auth/users.ts'
 import type { Store } from '../../store/Store.ts'
-
-/** Who takes over in which folder. */
-export interface Heir {
-  folderId: string
-  userId: string
-}
 
 const SHARED = 'root_id IN (SELECT entry_id FROM drive_member)'
 

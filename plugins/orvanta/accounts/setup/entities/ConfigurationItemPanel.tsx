@@ -3,6 +3,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
+import type { Heir } from '#tenant-server/contract/setup.ts'
 import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
 import type { ActionSet } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
 import { confirmRemoval } from '#ui-kit/modals/confirmRemoval.ts'
@@ -12,6 +13,7 @@ import { ConfigurationFormFactory } from './ConfigurationFormFactory.ts'
 import { type ConfigItem, type ItemKind, RIGHTS_TO_CHANGE, titleOf } from './configItems.ts'
 import { EntityDetailView, PerformanceBandDetailView } from './detailViews.tsx'
 import { EntityAdminService } from './EntityAdminService.ts'
+import { HeirChoice } from './HeirChoice.tsx'
 
 const { EDIT, COPY, DELETE } = SETUP_CONSTANTS.ITEM_ACTIONS
 
@@ -101,9 +103,17 @@ export class ConfigurationItemPanel extends ActionPanel {
     // Two students may have one name.
     const name =
       item.objectType === 'USER' ? formatUserFullname({ ...item, namesakeLogin: item.userName }) : titleOf(item)
-    if (!(await confirmRemoval(stringFormat(actions.deleteTitle, name), question))) return
+    let heirs: Heir[] | undefined
     try {
-      await EntityAdminService.deleteEntity(item.id, item.apiType)
+      const folders = item.apiType === 'staff' ? await EntityAdminService.getLeftFolders(item.id) : []
+      const body = (
+        <>
+          <p>{question}</p>
+          <HeirChoice folders={folders} onChange={(chosen) => (heirs = chosen)} />
+        </>
+      )
+      if (!(await confirmRemoval(stringFormat(actions.deleteTitle, name), body))) return
+      await EntityAdminService.deleteEntity(item.id, item.apiType, heirs)
     } catch (failure) {
       return showRefusal(failure, details.errors.deleteFailed)
     }

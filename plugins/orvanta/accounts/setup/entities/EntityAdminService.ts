@@ -2,7 +2,7 @@ import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
 import { REFERENCE_TYPES } from '#foundation/constants/REFERENCE_TYPES.ts'
 import { post, postForEnvelope } from '#foundation/rest/post.ts'
 import { changedFields } from '#foundation/utils/changedFields.ts'
-import type { Named, PermissionGroup, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
+import type { Heir, LeftFolder, Named, PermissionGroup, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
 
 interface ListOptions {
   entityType: string
@@ -12,7 +12,7 @@ interface ListOptions {
   sortDirection?: string
 }
 
-export type UserEntity = Partial<UserRecord> & { password?: string; confirmPassword?: string }
+export type UserEntity = Partial<UserRecord> & { password?: string; confirmPassword?: string; heirs?: Heir[] }
 
 /** Accounts, roles and bands, each under the path of its type. Pages count from 1, but for the holders of a role. */
 export const EntityAdminService = {
@@ -36,7 +36,10 @@ export const EntityAdminService = {
     return post<Saved>(`/${type}/save`, sent)
   },
 
-  deleteEntity: (id: string, type: string) => post(`/${type}/delete`, { id }),
+  deleteEntity: (id: string, type: string, heirs?: Heir[]) => post(`/${type}/delete`, { id, heirs }),
+
+  /** The shared folders in which a colleague must take over from this member of staff. */
+  getLeftFolders: (id: string) => post<LeftFolder[]>('/staff/leftFolders/find', { id }),
 
   getUserStatuses: () =>
     post<Named[]>('/referenceType/findReferenceCodesByTypeId', { referenceTypeId: REFERENCE_TYPES.USER_STATUSES }),
@@ -77,6 +80,7 @@ function toSaveRecord(entity: UserEntity, loaded?: UserEntity) {
     ...grantsOf(entity),
     loaded: loaded && grantsOf(loaded),
     id,
+    heirs: entity.heirs,
     user: {
       userStatus,
       userIsPublisher,

@@ -3,10 +3,11 @@ import { Facts } from '#classes/class-page/shell/blocks.tsx'
 import { POSSIBLE_PERMISSIONS } from '#foundation/constants/PERMISSION_CODES.ts'
 import { builtInName } from '#foundation/locale/builtInName.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { proposeLogin } from '#foundation/users/proposeLogin.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
-import type { Named, Permission, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
+import type { LeftFolder, Named, Permission, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
 import { AS_TYPED } from '#ui-kit/elements/form/AS_TYPED.ts'
@@ -17,6 +18,7 @@ import { AdminPasswordResetForm } from './AdminPasswordResetForm.tsx'
 import { ConfigurationForm } from './ConfigurationForm.tsx'
 import { inPlainWords, joinNames } from './configItems.ts'
 import { EntityAdminService, type UserEntity } from './EntityAdminService.ts'
+import { HeirChoice } from './HeirChoice.tsx'
 import { findUserFaults, type UserField } from './userRules.ts'
 
 type User = UserEntity & Pick<UserRecord, 'id' | 'apiType'>
@@ -29,6 +31,8 @@ export class UserDetailsForm extends ConfigurationForm<User> {
   /** Those that this kind of user can hold. */
   declare roles: RoleRecord[]
   declare permissions: Permission[]
+  /** What the account has in shared folders, once it is to be closed. */
+  declare left?: LeftFolder[]
   /** The fields that the user has left. */
   declare tested?: readonly string[]
 
@@ -118,8 +122,9 @@ export class UserDetailsForm extends ConfigurationForm<User> {
             hint={item.userStatus ? undefined : labels.activeHint}
             checked={item.userStatus}
             disabled={this.isOwn}
-            onChange={(userStatus) => this.change({ userStatus })}
+            onChange={(userStatus) => this.setActive(userStatus)}
           />
+          {!item.userStatus && <HeirChoice folders={this.left ?? []} onChange={(heirs) => this.change({ heirs })} />}
           <Check
             label={labels.externallyAuthorized}
             hint={item.externallyAuthorized ? labels.externalHint : undefined}
@@ -137,6 +142,17 @@ export class UserDetailsForm extends ConfigurationForm<User> {
         {this.renderRights()}
       </>
     )
+  }
+
+  private async setActive(userStatus: boolean): Promise<void> {
+    this.change({ userStatus })
+    if (userStatus || this.isNew || !this.isStaff || this.left) return
+    try {
+      this.left = await EntityAdminService.getLeftFolders(this.item.id)
+    } catch (failure) {
+      // The school has its own proposals.
+      showRefusal(failure, this.lang.config.details.errors.readFailed)
+    }
   }
 
   private get isStaff(): boolean {
