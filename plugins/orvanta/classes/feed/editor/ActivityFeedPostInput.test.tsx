@@ -37,6 +37,12 @@ test('a recipient who is typed and not chosen holds the post back, and Enter tak
   )
   expect([draft.canPost, draft.recipients.map(({ id }) => id)]).toEqual([true, ['maths', 'ilka']])
   expect(document.body.textContent).toContain(`Everybody in Maths 5B will see this, too. ${parentsGetMail}`)
+  expect(document.querySelector('[role=listbox]')).toBeNull()
+
+  await act(async () => field.click())
+  const entry = [...document.querySelectorAll<HTMLElement>('[role=option]')].at(-1)!
+  await act(async () => entry.click())
+  expect([draft.recipients, document.querySelector('[role=listbox]')]).toMatchObject([[maths], null])
 })
 
 test.each([[[maths]], [[ilka]]])('where the school sends no mail, a post promises parents none', async (recipients) => {

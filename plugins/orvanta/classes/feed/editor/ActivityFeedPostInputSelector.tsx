@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
 import type { FeedMember } from '../model/feedRecords.ts'
@@ -29,8 +30,11 @@ export function ActivityFeedPostInputSelector(props: ActivityFeedPostInputSelect
   const { plceholderText, message, messageStudent, filter } = lang.feedPost.multiSelect
   const { members, recipients, isTeacher, canSelectMultiple = true, label = plceholderText } = props
   const { onTextChange, onChange } = props
+  const [isOpen, setOpen] = useState(false)
   const handleChange = (rows: unknown) => {
     const chosen = [rows].flat().map(memberOf)
+    // Below it stands whom the post reaches.
+    setOpen(false)
     onChange(canSelectMultiple ? chosen : chosen.slice(-1))
   }
   return (
@@ -38,6 +42,8 @@ export function ActivityFeedPostInputSelector(props: ActivityFeedPostInputSelect
       aria-label={label}
       placeholder={plceholderText}
       busy={!members}
+      open={isOpen}
+      onToggle={setOpen}
       data={members?.map(toRow)}
       value={recipients.map(toRow)}
       valueField="id"
