@@ -6,6 +6,8 @@ export interface Mail {
   to: string
   subject: string
   text: string
+  /** The same for programs that show HTML. */
+  html?: string
   /** Who gets the answers, where that isn't the school. */
   replyTo?: string
   attachments?: readonly { filename: string; contentType: string; path: string }[]

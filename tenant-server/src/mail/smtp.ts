@@ -11,7 +11,7 @@ export function smtp(url: string, from: string): SendMail {
     if (!address.searchParams.has(name)) address.searchParams.set(name, String(time))
   }
   const transport = createTransport(address.href)
-  return async ({ to, replyTo, attachments, subject, text }) => {
+  return async ({ to, replyTo, attachments, subject, text, html }) => {
     const mail = {
       from,
       // As plain text, one address with a comma would be several.
@@ -20,6 +20,7 @@ export function smtp(url: string, from: string): SendMail {
       attachments: attachments && [...attachments],
       subject,
       text,
+      html,
     }
     await transport.sendMail(mail).catch((error: unknown) => {
       throw isAddressAtFault(error) ? new RefusedAddress(String(error)) : error

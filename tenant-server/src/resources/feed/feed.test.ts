@@ -188,11 +188,12 @@ describe('who reads a post', () => {
     const { db, parent, teacher, amara } = await openFeed({ sendMail: (mail) => mails.push(mail) })
     const send = () => write(teacher, [parent], '<p>Well done &amp; thanks.</p><p>Maya</p>')
     await send()
-    expect(mails).toEqual([
+    expect(mails).toMatchObject([
       {
         to: 'ilka.novak@family.example',
-        subject: 'A message from Maya Lindqvist',
+        subject: 'Amara: Maya Lindqvist, Maths 5B, Science 5, Demo School',
         text: 'Well done & thanks.\n\nMaya',
+        html: expect.stringContaining('<p>Maya</p>'),
         replyTo: 'teacher@demo-school.example',
         attachments: [],
       },
@@ -202,15 +203,16 @@ describe('who reads a post', () => {
     const sql =
       "INSERT INTO parent (id, student_id, email, name) SELECT 'again', ?, email, name FROM parent WHERE id = ?"
     db.run(sql, idOf(db, 'student2'), parent)
+    await write(teacher, ['again'], '<p>Please fetch your child.</p>')
     await write(teacher, [parent, 'again'], '<p>To a mother of two</p>')
-    expect(mails).toHaveLength(2)
+    expect(mails.slice(1).map(({ subject }) => subject.split(':')[0])).toEqual(['Ben', 'Amara, Ben'])
     const offered = await dataOf<{ firstName: string; namesakeLogin?: string }[]>(
       teacher,
       'POST /feed/findRecipients',
       {},
     )
     const mother = offered.filter(({ firstName }) => firstName === 'Ilka').map(({ namesakeLogin }) => namesakeLogin)
-    expect(mother.toSorted()).toEqual(['Amara', 'Ben'])
+    expect(mother.toSorted()).toEqual(['Amara Novak', 'Ben Castillo'])
 
     const silent = await openFeed()
     expect(await silent.teacher('POST /feed/createPost', postBody([silent.parent]))).toMatchObject({ status: 409 })
@@ -231,34 +233,35 @@ test('parents get the files and links of a post too, and whom no mail reaches is
   const attachments = [
     await upload(teacher, 'slip', 'slip.txt', 'Sign here'),
     { id: '1', type: 'URL', url: 'https://zoo.example/', title: 'The zoo' },
+    { id: '2', type: 'URL', url: 'https://bus.example/', title: 'bus.example' },
   ]
-  const words = '<p><a href="https://zoo.example/bus">Tell us</a> until Friday.</p>'
+  const words = '<p><a href="https://zoo.example/bus">Tell us</a> until Friday. See https://bus.example</p>'
   const post = await write(teacher, ['lost', parent, 'found'], words, { attachments, correlationId: 'slip' })
   expect(post).toMatchObject({ unreached: ['lost'], permissions: { commentingEnabled: false } })
   expect(mails.map(({ to }) => to.split('@')[0]).toSorted()).toEqual(['found', 'ilka.novak'])
-  expect(mails[0]?.text).toBe('Tell us (https://zoo.example/bus) until Friday.\n\nThe zoo\nhttps://zoo.example/')
+  expect(mails[0]?.text).toBe(
+    'Tell us (https://zoo.example/bus) until Friday. See https://bus.example\n\nThe zoo (https://zoo.example/)',
+  )
   expect(mails[0]?.attachments?.map(({ filename, path }) => [filename, readFileSync(path, 'utf8')])).toEqual([
     ['slip.txt', 'Sign here'],
   ])
   expect((await write(teacher, [maths, parent])).permissions.commentingEnabled).toBe(true)
 })
 
-test('parents get the photos of a trip as a phone has taken them, or smaller where a mail can’t carry these', async () => {
+test('parents get photos without the place where they were taken, and small enough for a mail', async () => {
   const mails: Mail[] = []
   const { parent, teacher } = await openFeed({ sendMail: (mail) => mails.push(mail) })
   const noise = { type: 'gaussian', mean: 128, sigma: 60 } as const
   const photo = await sharp({ create: { width: 3000, height: 2250, channels: 3, background: 'white', noise } })
+    .withExif({ IFD3: { GPSLatitude: '52/1 31/1 0/1' } })
     .jpeg({ quality: 95 })
     .toBuffer()
-  for (const count of [1, 3]) {
-    const names = Array.from({ length: count }, (_, index) => `trip ${index}.jpg`)
-    const attachments = await Promise.all(names.map((name) => upload(teacher, `trip of ${count}`, name, photo)))
-    await write(teacher, [parent], '', { attachments, correlationId: `trip of ${count}` })
-  }
-  const widths = mails.map(({ attachments = [] }) =>
-    Promise.all(attachments.map(async ({ path }) => (await sharp(path).metadata()).width)),
-  )
-  expect(await Promise.all(widths)).toEqual([[3000], [2048, 2048, 2048]])
+  expect((await sharp(photo).metadata()).exif).toBeDefined()
+  const names = ['bus.jpg', 'zoo.jpg', 'lunch.jpg']
+  const attachments = await Promise.all(names.map((name) => upload(teacher, 'trip', name, photo)))
+  await write(teacher, [parent], '', { attachments, correlationId: 'trip' })
+  const sent = await Promise.all(mails[0]!.attachments!.map(({ path }) => sharp(path).metadata()))
+  expect(sent.map(({ width, exif }) => [width, exif])).toEqual(names.map(() => [2048, undefined]))
 })
 
 test('a post that is sent anew while its mails are leaving is corrected, and no parent gets it twice', async () => {

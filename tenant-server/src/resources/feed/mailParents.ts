@@ -1,20 +1,18 @@
 import { stat } from 'node:fs/promises'
-import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { find } from 'linkifyjs'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
-import { onOneLine } from '#question-types/rules/formulas/onOneLine.ts'
-import { plainText } from '#question-types/rules/plainText.ts'
-import texts from '#strings/en-US/class.json'
-import { translateInto } from '#strings/loadLocaleBundles.ts'
+import { plainText, toHtml } from '#question-types/rules/plainText.ts'
 import { FEED_REFUSALS, MOST_MAILED_BYTES } from '../../../contract/feed.ts'
 import { findEmail } from '../../auth/users.ts'
-import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Asking } from '../classes/rights.ts'
+import { findSchool } from '../configuration/school.ts'
 import type { FileStore } from '../files/FileStore.ts'
 import { findFile, type StoredFile } from '../files/records.ts'
 import { scalePicture } from '../files/scalePicture.ts'
 import type { Attachment, Recipient } from './records.ts'
+import { writeLetter } from './writeLetter.ts'
 
 /** In pixels: a family can still print it. */
 const PHOTO = { width: 2048, height: 2048 }
@@ -30,50 +28,57 @@ export async function mailParents(
   recipients: readonly Recipient[],
   { html, attachments }: Content,
 ): Promise<string[]> {
-  const { db, files, user, settings, headers } = call
+  const { db, files, user, settings } = call
   const parents = recipients.filter(({ type }) => type === 'PARENT')
   if (parents.length === 0) return []
   if (!settings.mail) throw refusal(409, FEED_REFUSALS.noMail)
-  const links = attachments.filter(({ url }) => url).map(({ title, url }) => `${title}\n${url}`)
-  const pieces = withAddresses(html).split(/<\/(?:p|li|div|h\d)>|<br\s*\/?>/i)
-  const paragraphs = [...pieces.map(onOneLine), ...links].filter(Boolean)
+  const letter = writeLetter([html, ...attachments.flatMap((link) => linkBelow(html, link))].join(''))
   const chosen = attachments.flatMap(({ fileId, url }) => (fileId && !url && findFile(db, fileId)) || [])
-  if (paragraphs.length === 0 && chosen.length === 0) throw refusal(400, FEED_REFUSALS.nothingForParent).at('content')
-  const sent = fitsMail(chosen) ? chosen : await Promise.all(chosen.map((file) => shrinkPhoto(files, file)))
-  if (!fitsMail(sent)) throw refusal(400, FEED_REFUSALS.tooLargeForParent).at('attachments')
-  const words = await translateInto(languageOf(headers), { subject: texts.parentMail.postSubject })
-  const letter = {
-    subject: stringFormat(words.subject, formatUserFullname(user)).replace(/\s+/g, ' '),
-    text: paragraphs.join('\n\n'),
+  if (!letter.text && chosen.length === 0) throw refusal(400, FEED_REFUSALS.nothingForParent).at('content')
+  const sent = await Promise.all(chosen.map((file) => shrinkPhoto(files, file)))
+  const bytes = sent.reduce((sum, { size }) => sum + size, 0)
+  if (bytes > MOST_MAILED_BYTES) throw refusal(400, FEED_REFUSALS.tooLargeForParent).at('attachments')
+  const enclosed = sent.map((file) => ({ filename: file.name, contentType: file.type, path: files.pathOf(file) }))
+  const letters = findFamilies(call, parents).map(({ email, name, children, classes }) => ({
+    ...letter,
+    name,
+    to: email,
+    subject: `${children}: ${[formatUserFullname(user), classes, findSchool(db).name].join(', ')}`.replace(/\s+/g, ' '),
     replyTo: findEmail(db, user.id),
-    attachments: sent.map((file) => ({ filename: file.name, contentType: file.type, path: files.pathOf(file) })),
-  }
-  const addresses = db.all<{ email: string; name: string }>(
-    'SELECT email, min(name) AS name FROM parent WHERE id IN (SELECT value FROM json_each(?)) GROUP BY email',
-    JSON.stringify(parents.map(({ id }) => id)),
-  )
+    attachments: enclosed,
+  }))
   settings.mail.claim(
     call,
-    addresses.map(({ email }) => email),
+    letters.map(({ to }) => to),
   )
-  const missed = await settings.mail.sendAll(addresses.map(({ email: to }) => ({ ...letter, to })))
-  return addresses.filter(({ email }) => missed.includes(email)).map(({ name }) => name)
+  const missed = await settings.mail.sendAll(letters)
+  return letters.filter(({ to }) => missed.includes(to)).map(({ name }) => name)
 }
 
-const fitsMail = (files: readonly StoredFile[]) =>
-  files.reduce((bytes, { size }) => bytes + size, 0) <= MOST_MAILED_BYTES
+/** Each address once, with those of its children who are meant and the classes in which the sender teaches them. */
+function findFamilies({ db, user }: Asking, parents: readonly Recipient[]) {
+  const rows = db.all<{ email: string; name: string; children: string; classes: string }>(
+    `SELECT parent.email, min(name) AS name, json_group_array(DISTINCT first_name ORDER BY first_name) AS children,
+       json_group_array(DISTINCT title ORDER BY title) AS classes
+     FROM parent JOIN account ON account.id = student_id JOIN class_student ON class_student.account_id = student_id
+       JOIN class_teacher USING (class_id) JOIN class ON class.id = class_id
+     WHERE parent.id IN (SELECT value FROM json_each(?)) AND class_teacher.account_id = ? GROUP BY parent.email`,
+    JSON.stringify(parents.map(({ id }) => id)),
+    user.id,
+  )
+  const list = (names: string) => (JSON.parse(names) as string[]).join(', ')
+  return rows.map((row) => ({ ...row, children: list(row.children), classes: list(row.classes) }))
+}
 
-/** Three photos as phones take them would already be too much. */
+/** As rich text. A web address that was typed is in the text already. */
+function linkBelow(html: string, { title, url }: Attachment): string[] {
+  const typed = find(plainText(html), 'url', { defaultProtocol: 'https' }).map(({ href }) => href.replace(/\/$/, ''))
+  return url && !typed.includes(url.replace(/\/$/, '')) ? [`<p><a href="${toHtml(url)}">${toHtml(title)}</a></p>`] : []
+}
+
+/** As phones take them, three photos would be too much for a mail, and they tell where they were taken. */
 async function shrinkPhoto(files: FileStore, file: StoredFile): Promise<StoredFile> {
   if (file.type !== 'image/jpeg') return file
   const small = await files.variant(file, 'MAILED', () => scalePicture(files.pathOf(file), PHOTO, 'jpeg'))
   return small ? { ...file, ...small, size: (await stat(files.pathOf(small))).size } : file
-}
-
-/** A mail shows only the words. Where these are a link, its address follows them. */
-function withAddresses(html: string): string {
-  return html.replace(
-    /<a\b[^<>]*\bhref="(?:mailto:)?([^"]+)"[^<>]*>(.*?)<\/a>/gis,
-    (_, address: string, words: string) => (plainText(words) === plainText(address) ? words : `${words} (${address})`),
-  )
 }

@@ -32,14 +32,14 @@ const TAUGHT_BY_NAME = `(
   SELECT class.id, title, ${tellApart('title', 'coalesce(own.code, class.code)')} AS displayName
   FROM class_teacher JOIN class ON class.id = class_id LEFT JOIN co_teacher_code own USING (account_id, class_id)
   WHERE account_id = ?)`
-const SAME_PARENT = 'OVER (PARTITION BY lower(name))'
 const FULL_NAME = "trim(first_name || ' ' || last_name)"
 
 const STUDENTS = `SELECT id, ${FULL_NAME} AS name, class_id AS classId, ${NAMESAKE_LOGIN} AS namesakeLogin
   FROM account JOIN class_student ON account_id = id WHERE class_id IN ${TAUGHT}`
-// Whose parent it is, where there are several of one name, as a mother of two.
-const PARENTS = `SELECT parent.id, name, class_id AS classId,
-    iif(min(parent.id) ${SAME_PARENT} <> max(parent.id) ${SAME_PARENT}, first_name, NULL) AS namesakeLogin
+// Whose parent it is, as teachers know the child. A parent with two addresses is there twice.
+const SAME_PARENT = 'OVER (PARTITION BY student_id, lower(name))'
+const PARENTS = `SELECT parent.id, name, class_id AS classId, ${FULL_NAME} ||
+      iif(min(parent.id) ${SAME_PARENT} <> max(parent.id) ${SAME_PARENT}, ', ' || parent.email, '') AS namesakeLogin
   FROM parent JOIN class_student ON account_id = student_id JOIN account ON account.id = student_id
   WHERE class_id IN ${TAUGHT}`
 
