@@ -54,7 +54,10 @@ function decodeLines({ bytes, language = '' }: CsvFile): string | undefined {
   const sample = tellingLines(bytes)
   const readings = [...new Set([...COMMON, home])].map((encoding) => {
     const likelihood = (encoding === home ? 1 : 0) + (encoding === 'windows-1252' ? 0.5 : 0)
-    return { encoding, score: readsWell(decode(sample, encoding)) + likelihood }
+    const text = decode(sample, encoding)
+    // No Baltic name has an ø, but "Paweł" from a Macintosh would become "Paweø".
+    const isStrange = encoding === 'windows-1257' && /ø/i.test(text)
+    return { encoding, score: isStrange ? -1 : readsWell(text) + likelihood }
   })
   const best = readings.reduce((one, other) => (other.score > one.score ? other : one))
   return best.score < 0 ? undefined : decode(bytes, best.encoding)

@@ -7,7 +7,8 @@ export const outsideShell = { getDesktopTenant: () => '', isDesktopApp: () => fa
 
 /** A signed-out page of the web application on the real server. It never leaves; `go` tells where it was sent. */
 export async function openTestPage(route = '#!/drive', options: ServerOptions = {}) {
-  const server = await startTestServer(options)
+  // All pages of a file share what a page remembers by ids, so each gets a school that is filled anew, not a copy.
+  const server = await startTestServer({ bytes: undefined, ...options })
   const { happyDOM } = window as unknown as { happyDOM: { setURL(url: string): void } }
   happyDOM.setURL(`${server.url}/orvanta/${route}`)
   const client = new PageFetchClient(outsideShell)

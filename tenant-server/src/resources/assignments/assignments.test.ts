@@ -602,7 +602,9 @@ describe('scoring', () => {
     await dataOf(teacher, 'POST /assignment/reDeliver', { id })
     await dataOf(amara, 'POST /assignment/turnIn', { id })
     const forTeacher = () => dataOf<StudentAssignment>(teacher, 'POST /assignment/getResponse', { id })
-    expect((await details(trackerId)).responses[0]).toMatchObject({ totalScore: null, isToScore: true })
+    expect((await details(trackerId)).responses).toContainEqual(
+      expect.objectContaining({ id, totalScore: null, isToScore: true }),
+    )
     expect(await forTeacher()).toMatchObject({ totalScore: null, earlierScore: 11.5 })
     expect(JSON.stringify(await read(amara, id))).not.toContain('11.5')
     await score(id, { notes: '<p>I will read it tomorrow.</p>' })

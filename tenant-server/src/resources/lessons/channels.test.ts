@@ -130,8 +130,11 @@ test('a refusal gives nothing long back, which its page would hear at each of it
 
 test("a teacher's text that is too long to be cleaned is refused as too large", async () => {
   const { a } = await startTogether()
-  const blob = [{ property: 'content', value: '&'.repeat(21_000) }]
-  expect(await a.send('componentUpdate', { id: 'one', blob })).toMatchObject({ errorMsg: LESSON_REFUSAL.TOO_LARGE })
+  const blob = [{ property: 'content', value: '&'.repeat(61_000) }]
+  await a.send('componentUpdate', { id: 'one', blob })
+  // Long texts are read in another thread.
+  const refusal = expect.objectContaining({ errorMsg: LESSON_REFUSAL.TOO_LARGE })
+  await expect.poll(a.bodies).toContainEqual(refusal)
 })
 
 test('on a full disk nothing is stored by half, whoever saves hears why, and all can still read', async () => {
