@@ -16,6 +16,8 @@ export const PATIENT = { timeout: 90_000 }
 
 /** A page may still be joining a session that has just ended. */
 const OVERTAKEN = /^refused.*: event bus: register at :session/
+/** Who has a new password is in the log, too. */
+const NOTED = /^\S+ account: /
 
 export const loginOf = (name: string) => name.split(' ')[0]!.toLowerCase()
 
@@ -53,7 +55,8 @@ export class SchoolDay {
 
   /** What the server and the pages have logged as wrong since this was last asked. */
   takeComplaints(): string[] {
-    return [...this.errors.splice(0), ...this.server.takeComplaints()].filter((text) => !OVERTAKEN.test(text))
+    const logged = [...this.errors.splice(0), ...this.server.takeComplaints()]
+    return logged.filter((text) => !OVERTAKEN.test(text) && !NOTED.test(text))
   }
 
   get pages(): Page[] {
