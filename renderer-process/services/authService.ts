@@ -72,7 +72,8 @@ export const authService = {
   async signInAgain(): Promise<boolean> {
     // Else whoever comes in the morning to a board that has stayed on would go on as the teacher before.
     if (recordOfToday && !rememberedLogin.isWanted && (await desk.isLeftBehind())) authService.forgetDevice()
-    const kept = recordOfToday ?? (await recordOfDevice())
+    recordOfToday ??= await recordOfDevice()
+    const kept = recordOfToday
     host.send('sign-in-kept', kept !== undefined)
     if (!kept) return false
     try {

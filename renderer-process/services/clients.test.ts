@@ -105,6 +105,10 @@ test('the device signs in again by its token, which nobody can read in the stora
   localStorage.setItem(STORAGE.USER_CREDENTIALS, kept!)
   expect(await authService.signInAgain()).toBe(true)
   expect((await userService.getUser(true)).userLoginId).toBe('teacher')
+  // A copy that somebody has made of the token ends with the sign-in.
+  await authService.logout()
+  const tryCopy = () => authService.loginWithToken(record.userLoginId, record.deviceId, record.deviceAccessToken)
+  await expect(tryCopy()).rejects.toMatchObject({ status: 401 })
 
   await expect(authService.login('teacher', 'wrong', school)).rejects.toMatchObject({
     responseJSON: { errorMsgKeys: ['error.login.bad.credentials'] },
@@ -119,12 +123,8 @@ test('a teacher who isn’t remembered stays signed in for today, and leaves not
   await authService.login('teacher', PASSWORD, school)
   expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).toBeNull()
   expect(await authService.signInAgain()).toBe(true)
-  const { userLoginId, deviceId, deviceAccessToken } = await authService.login('teacher', PASSWORD, school)
   await authService.logout()
   expect(await authService.signInAgain()).toBe(false)
-  await expect(authService.loginWithToken(userLoginId, deviceId, deviceAccessToken)).rejects.toMatchObject({
-    status: 401,
-  })
 
   // Neither does what an earlier version has kept all the same.
   const record = await authService.login('teacher', PASSWORD, school)
