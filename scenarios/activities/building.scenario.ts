@@ -3,6 +3,7 @@ import { addFileEntry } from '#tenant-server/src/resources/drive/core/addFileEnt
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import {
   cellOf,
+  changeGame,
   chooseGame,
   chooseInBuilderMenu,
   fillRows,
@@ -22,8 +23,9 @@ scenario(
     addFileEntry(actorFor(school.db, 'teacher'), school.files.add(png, { type: 'image/png', name: 'Sun.png' }))
     const page = await visit({ as: 'teacher' })
     await page.getByTitle('Create Activity').click()
+    await chooseGame(page, 'Matching')
     await fillRows(page, ['Item', 'Match'], [['sun', 'le soleil']])
-    await chooseGame(page, 'Flash cards')
+    await changeGame(page, 'Flash cards')
     await fillRows(page, ['Front', 'Back'], [[], ['moon'], ['star', 'l’étoile']])
     await button(page, 'Add a picture: Front, row 1').click()
     await page.locator('.drive-browser-panel').getByText('Sun.png').click()
@@ -114,9 +116,8 @@ scenario(
 
 scenario('a student makes cards on a phone and plays them', async ({ visit }) => {
   const page = await visit({ as: 'student1', screen: 'phone', route: 'edit-activity/directory' })
-  await button(page, 'Change Activity').click()
+  await page.getByRole('dialog', { name: 'Choose an activity' }).waitFor()
   await takePicture(page, 'activity templates phone')
-  await button(page.getByRole('dialog'), 'Close').click()
   await chooseGame(page, 'Flash cards')
   await fillRows(
     page,

@@ -43,6 +43,8 @@ scenario('a text on a card is reached, changed and moved without a pointer', asy
 
 scenario('whoever opens a panel by keyboard is in it, and back at its button afterwards', async ({ visit, school }) => {
   const page = await visit({ as: 'teacher', route: 'edit-activity/directory' })
+  await page.getByRole('dialog', { name: 'Choose an activity' }).waitFor()
+  await page.keyboard.press('Escape')
   await pressOn(page, 'Add a picture: Item, row 1')
   await expect.poll(() => isFocusIn(page, '.drive-browser-panel')).toBe(true)
   await page.keyboard.press('Escape')

@@ -24,8 +24,13 @@ export const widthsOfCellPictures = (page: Page): Promise<number[]> =>
     .locator('.ov-dataset img')
     .evaluateAll((pictures: HTMLImageElement[]) => pictures.map(({ naturalWidth }) => naturalWidth))
 
-export async function chooseGame(page: Page, title: string): Promise<void> {
+export async function changeGame(page: Page, title: string): Promise<void> {
   await button(page, 'Change Activity').click()
+  await chooseGame(page, title)
+}
+
+/** In the window that a new activity begins with. */
+export async function chooseGame(page: Page, title: string): Promise<void> {
   await page.getByRole('dialog').getByRole('button', { name: title }).click()
   await page.getByRole('heading', { name: title, exact: true }).waitFor()
 }

@@ -103,19 +103,15 @@ export const BOTTOM_TOOLS: ToolLayout = [
 
 export const WHITEBOARD_TOOLS: ToolLayout = [
   [
-    [
-      WhiteboardMenu,
-      view.CarouselToggle,
-      Selector,
-      TextRecognitionSelector,
-      Shapes,
-      Text,
-      PenProperty,
-      EraserProperty,
-      ToolboxDropdown,
-      ComponentProperty,
-      Fill,
-    ],
+    [WhiteboardMenu, view.CarouselToggle],
+    [Selector, TextRecognitionSelector],
+    [Shapes, Text],
+    [PenProperty, EraserProperty],
+    [ToolboxDropdown],
+    [ComponentProperty, Fill],
   ],
-  [[ViewZoom, view.ViewReset, Undo, Redo]],
+  [
+    [ViewZoom, view.ViewReset],
+    [Undo, Redo],
+  ],
 ]

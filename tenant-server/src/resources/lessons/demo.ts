@@ -62,8 +62,9 @@ function partsCard(): Card {
 }
 
 function questionCard(): Card {
-  const button = shape('roundedRect', [160, 470, 320, 90], ORANGE, '<strong>Show the answer</strong>')
-  const answer = text(`${formula('\\frac{2}{5}')} are green.`, [540, 440, 560, 150], 56, GREEN)
+  // Both leave room in their corner for the builder's marks of an action.
+  const button = shape('roundedRect', [160, 470, 460, 90], ORANGE, '<strong>Show the answer</strong>')
+  const answer = text(`${formula('\\frac{2}{5}')} are green.`, [640, 440, 480, 150], 56, GREEN, 'center')
   const counters = [0, 1, 2, 3, 4].map((index) =>
     shape('circle', [160 + index * 200, 220, 160, 160], index < 2 ? GREEN : PALE),
   )

@@ -90,10 +90,10 @@ export default class ActivityBuilderPage extends ThreeColumnModulePage<ActivityF
     this.entity = undefined
     this.setState({ entity: undefined, hasFailed: false, isModified: false, activityPreviewVisible: false })
     try {
-      const { entity, isModified = false, isInFile } = await this.home.load(params)
+      const { entity, isModified = false, isInFile, isNew } = await this.home.load(params)
       if (!isStillAsked()) return
       this.entity = entity
-      this.setState({ entity, isModified, isInFile })
+      this.setState({ entity, isModified, isInFile, actionType: isNew ? 'CHANGE_ACTIVITY_TYPE' : undefined })
     } catch (error) {
       ErrorLog.warn('ActivityBuilderPage -> fetchEntity', error)
       if (isStillAsked()) this.setState({ hasFailed: true })

@@ -7,6 +7,8 @@ export interface LoadedActivity {
   /** It holds work that an earlier session didn't save. */
   isModified?: boolean
   isInFile?: boolean
+  /** Nobody has chosen its kind yet. */
+  isNew?: boolean
 }
 
 /** Where the builder's activity is kept: at the school, or in a file of the desktop shell. */

@@ -33,7 +33,7 @@ export class FileHome implements ActivityHome {
           blob: { theme: 'BLUE' },
         }
     this.follow(entity)
-    return { entity, isModified: isDirty, isInFile: Boolean(filename) }
+    return { entity, isModified: isDirty, isInFile: Boolean(filename), isNew: !activity.name }
   }
 
   follow(entity: ActivityForm): void {

@@ -21,7 +21,7 @@ export class SchoolHome implements ActivityHome {
     const draft = stored.deleted ? undefined : drafts.get(this.keyOf(stored))
     if (draft) this.follow(draft)
     const entity = { ...stored, name: name || lang.activity.builder.untitledActivity, type: type || 'MATCHING' }
-    return draft ? { entity: draft, isModified: true } : { entity }
+    return draft ? { entity: draft, isModified: true } : { entity, isNew }
   }
 
   follow(entity: ActivityForm): void {

@@ -1,4 +1,3 @@
-import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import './find.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
@@ -61,18 +60,19 @@ export function QuestionLine({ question, place }: { question: FoundQuestion; pla
   const { activityType, instructions, metadata } = question
   const text = replaceBlanks((hasContent(instructions) ? instructions : metadata?.clozeText) ?? '', () => '____')
   const icon = ASSESSMENT_CONSTANTS.ACTIVITY_TYPE_CLASSNAMES[activityType?.id ?? '']
+  const kind = typeName(activityType?.id)
   return (
     <>
-      <span className={clsx('activity-type-icon', icon)} aria-hidden />
+      <span className={clsx('activity-type-icon', icon)} role="img" aria-label={kind} title={kind} />
       <span className="ov-bank-line ov-grow">
         {plainText(text) ? (
-          <bdi className="ov-cut">
+          <bdi>
             <SanitizedHtml textFriendly text={text} />
           </bdi>
         ) : (
           <span className="ov-muted ov-cut">{lang.bank.noText}</span>
         )}
-        <small className="ov-cut">{joinMeta(typeName(activityType?.id), place)}</small>
+        {place && <small className="ov-cut">{place}</small>}
       </span>
     </>
   )
