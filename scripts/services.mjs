@@ -27,7 +27,7 @@ const help = `Options, after "--":
                   providers and drives that the operator sets up, as JSON
   --payments FILE, --download-links FILE
                   the school's account for the marketplace's payments, and where the download pages lead, as JSON
-  --parent-app U  where parents get their app
+  --parent-app U  where parents get their app, if the school has one
   --class-video U the embed address of a video that introduces the class page
   --port N        the port of the school's server (4100)
   --data FOLDER   where the school and the desktop keep their data (the user's own data folder)`

@@ -104,8 +104,8 @@ export interface SectionRecord {
   coTeacherClass: boolean
   externalProvider?: { name: string }
   studentDTOs?: StudentRecord[]
-  /** The reader first. */
-  staffDTOs?: { person: { id: string; displayName: string } }[]
+  /** The reader first, who alone has an address here. */
+  staffDTOs?: { person: { id: string; displayName: string; email?: string } }[]
 }
 
 /** A top-level entry of the class tree. */

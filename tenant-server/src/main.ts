@@ -3,7 +3,6 @@ import { chmodSync, existsSync, mkdirSync, readdirSync, statSync } from 'node:fs
 import { basename, dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
-import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { STUDENT_ENTRANCE, WEB_ROOT } from '../contract/paths.ts'
 import { explainFailure } from './explainFailure.ts'
 import { outbox } from './mail/outbox.ts'
@@ -58,7 +57,7 @@ const HELP = `Runs a school's server.
   --office PROGRAM  LibreOffice's soffice, for the pages of office files and for importing slides (the one on the path)
   --flipchart-converter PROGRAM
                     the program that turns flipcharts and notebook files into lessons (none)
-  --parent-app URL  where parents get their app; with it and with mail, teachers can invite parents (the demo has one)
+  --parent-app URL  where parents get their app, if the school has one; their messages come by mail
   --class-video URL the embed address of a video that introduces the class page
   --payments FILE   the school's account at PayPal, as JSON that holds a secret: url (of its REST interface), clientId,
                     clientSecret; without it nothing is bought or sold in the marketplace
@@ -157,7 +156,7 @@ async function run(): Promise<void> {
     ...(values['sign-in-providers'] && readSignInProviders(values['sign-in-providers'])),
     driveSources: values['drive-sources'] ? readDriveSources(values['drive-sources']) : undefined,
     converters: { office: values.office ?? findOnPath('soffice'), flipchart: values['flipchart-converter'] },
-    parentAppUrl: values['parent-app'] ?? (isDemo ? `${WEB_ROOT}#!/${ROUTES.SKELLAN_APP}` : undefined),
+    parentAppUrl: values['parent-app'],
     classVideoUrl: values['class-video'],
     payments: await choosePayments(),
     downloadLinks: values['download-links'] ? readDownloadLinks(values['download-links']) : undefined,

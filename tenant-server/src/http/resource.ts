@@ -93,7 +93,7 @@ export interface Settings {
   adfs?: AdfsProvider
   /** In the place of the documented addresses of the providers that the school sets up itself. */
   providerAddresses?: Pick<SignInProvider, 'tokenUrl' | 'profileUrl'>
-  /** Where parents get their app, or a path on this server. Without it, or without mail, none are invited. */
+  /** Where parents get their app, if the school has one. Messages reach them by mail. */
   parentAppUrl?: string
   /** The embed address of a video that introduces the class page. */
   classVideoUrl?: string

@@ -32,6 +32,7 @@ export const TenantConfigSchema = build({
   tenantName: String,
   updateUrl: String,
   videoProvider: String,
+  parentAppUrl: String,
   classVideoUrl: String,
 })
 

@@ -46,6 +46,7 @@ export class TenantSwitches {
   /** The address of the site with the legal pages. */
   readonly dotCmsUrl = () => withoutEndingSlash(this.settings.dotCMSbaseURL)
   readonly getVideoProvider = () => this.settings.videoProvider ?? ''
+  readonly hasParentApp = () => Boolean(this.settings.parentAppUrl)
   /** The video that introduces the class page, if the school has named one. */
   readonly getClassVideoUrl = () => this.settings.classVideoUrl ?? ''
   readonly getGoogleRecaptchaKey = () => this.settings.recaptchaClientKey ?? ''

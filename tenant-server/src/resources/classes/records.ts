@@ -1,7 +1,7 @@
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { GOOGLE_PROVIDER, type SectionRecord, type StudentRecord } from '../../../contract/classes.ts'
 import { NAMESAKE_LOGIN, tellApart } from '../../auth/namesakes.ts'
-import { HAS_NO_SIGN_IN } from '../../auth/users.ts'
+import { findEmail, HAS_NO_SIGN_IN } from '../../auth/users.ts'
 import type { Store } from '../../store/Store.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
 import { SUBJECT_LIST } from '../referenceData/subjects.ts'
@@ -110,6 +110,7 @@ export function toDetails(
   const teachers = findTeachers(db, section.id).sort((a, b) => Number(b.id === readerId) - Number(a.id === readerId))
   const staffDTOs = teachers.map(({ id, displayName }) => ({ person: { id, displayName } }))
   if (teachers[0]?.id !== readerId) return { ...section, staffDTOs }
+  Object.assign(staffDTOs[0]!.person, { email: findEmail(db, readerId) })
   const secret = db.one<{ inviteCode: string }>('SELECT invite_code AS inviteCode FROM class WHERE id = ?', section.id)
   return { ...section, ...secret, staffDTOs, studentDTOs: findStudents(db, section.id, list) }
 }

@@ -169,7 +169,7 @@ test('two students with one name are told apart wherever their teacher reads or 
     results: await readStudentResults(db, delivery, (result) => result),
   }
   for (const [list, people] of Object.entries(lists)) {
-    const names = people.map(formatUserFullname).filter((name) => /haddad/i.test(name))
+    const names = people.map(formatUserFullname).filter((name) => /^dana haddad/i.test(name))
     expect(names.sort(), list).toEqual(['Dana Haddad (student4)', 'dana haddad (student1)'])
   }
 })

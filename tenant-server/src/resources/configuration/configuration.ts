@@ -28,6 +28,7 @@ export const configuration = resource({
         dotCMSbaseURL: origin,
         marketplaceUrl: origin,
         videoProvider: 'YouTube',
+        parentAppUrl: settings.parentAppUrl,
         classVideoUrl: settings.classVideoUrl,
         recaptchaClientKey: settings.recaptcha?.siteKey,
         tenantConfigSubjects: SUBJECT_LIST.map((subject, sortSeq) => ({

@@ -24,7 +24,7 @@ const ALWAYS = [
 
 /** The rest depends on how the server was started. */
 export function offeredFeatures(settings: Settings) {
-  const { mail, keepsMails, signInProviders, parentAppUrl, payments, recaptcha } = settings
+  const { mail, keepsMails, signInProviders, payments, recaptcha } = settings
   const takesNewcomers = signInProviders.some(({ newAccounts = [] }) => newAccounts.length > 0)
   return [
     ...ALWAYS,
@@ -32,10 +32,10 @@ export function offeredFeatures(settings: Settings) {
       ? [
           feature(FEATURES.PASSWORD_MAIL, 'New passwords by mail', 'Accounts'),
           feature(FEATURES.SHARING.EMAIL, 'Sharing by mail', 'Application'),
+          feature(FEATURES.PARENT_SERVICE, 'Invitations for parents', 'Classes'),
         ]
       : []),
     ...(keepsMails ? [feature(FEATURES.KEPT_MAIL, 'Mails stay on the server', 'Application')] : []),
-    ...(mail && parentAppUrl ? [feature(FEATURES.PARENT_SERVICE, 'Invitations for parents', 'Classes')] : []),
     ...(payments
       ? [
           feature(MARKETPLACE.PURCHASE_PAID, 'Buying', 'Marketplace'),

@@ -7,7 +7,6 @@ import { FileAnswer } from '../../http/FileAnswer.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import type { Call } from '../../http/resource.ts'
 import { plainPage } from '../../web/plainPage.ts'
-import { findParentApp } from './findParentApp.ts'
 import { addParent, findConfirmed, findInvitation } from './records.ts'
 
 const HEADERS = {
@@ -27,8 +26,7 @@ export async function invitationPage(call: Call, key: string, name = ''): Promis
     return new FileAnswer('text/html; charset=utf-8', Buffer.from(page), { headers: HEADERS })
   }
   const showDone = (parent: string, child: string) => {
-    // The demo has no app to get: its address leads to this server.
-    const app = settings.parentAppUrl?.startsWith('/') ? undefined : findParentApp(settings)
+    const app = settings.parentAppUrl
     const link = app ? `<p><a href="${escapeHtml(app)}">${escapeHtml(words.getApp)}</a></p>` : ''
     // Whoever was sent somebody else's link sees whose it is.
     return show(words.doneTitle, stringFormat(words.done, child), `<p><bdi>${escapeHtml(parent)}</bdi></p>${link}`)
@@ -46,7 +44,9 @@ export async function invitationPage(call: Call, key: string, name = ''): Promis
         <input name="name" required maxlength="${LONGEST_TITLE}" autocomplete="name" /></label>
       <button>${escapeHtml(words.confirm)}</button>
     </form>`
-    return show(words.title, stringFormat(words.ask, invitation.firstName), form)
+    // Who was sent somebody else's link sees that the messages go there.
+    const text = `${stringFormat(words.ask, invitation.firstName)} ${stringFormat(words.address, invitation.email)}`
+    return show(words.title, text, form)
   }
   addParent(db, { ...invitation, id: newId(), name: typed }, key)
   return showDone(typed, invitation.firstName)

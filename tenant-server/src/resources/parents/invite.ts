@@ -12,7 +12,6 @@ import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import { findStudents, toDetails } from '../classes/records.ts'
 import { type Asking, attendsClass, denied } from '../classes/rights.ts'
-import { findParentApp } from './findParentApp.ts'
 import { isParent, keepInvitation } from './records.ts'
 
 type TeacherCall = Call & Asking
@@ -37,7 +36,7 @@ export async function inviteByStudent(
       else {
         const key = newSecret()
         const link = `${home}${REST_ROOT}/parent/invitation?key=${key}`
-        const content = stringFormat(words.student, teacher, students.get(studentId)?.displayName)
+        const content = stringFormat(words.child, teacher, students.get(studentId)?.displayName)
         letters.push({ ...letter(email, [content, `${words.confirm}\n${link}`, words.ignore]), key, studentId })
       }
     }
@@ -53,21 +52,23 @@ export async function inviteByStudent(
   })
 }
 
-/** Mails the words of the printed sheet. It links nobody. */
+/** Mails the words of the printed sheet. It links nobody: without an app, parents answer with their child's name. */
 export async function inviteBySection(
   call: TeacherCall,
   section: SectionRecord,
   emails: string[],
 ): Promise<InvitationResult> {
-  const { app, words, teacher, letter, sendAll } = await openPost(call, section, distinct(emails))
-  const { inviteCode } = toDetails(call.db, call.user.id, section)
+  const { words, teacher, letter, sendAll } = await openPost(call, section, distinct(emails))
+  const { parentAppUrl: app } = call.settings
   const steps = [words.stepOne, words.stepTwo, words.stepThree]
-  const paragraphs = [
-    stringFormat(words.class, teacher),
-    [words.getStarted, ...steps.map((step, index) => `${index + 1}. ${step}`)].join('\n'),
-    `${stringFormat(words.code, inviteCode)}\n${stringFormat(words.app, app)}`,
-    words.end,
-  ]
+  const paragraphs = app
+    ? [
+        stringFormat(words.class, teacher),
+        [words.getStarted, ...steps.map((step, index) => `${index + 1}. ${step}`)].join('\n'),
+        `${stringFormat(words.code, toDetails(call.db, call.user.id, section).inviteCode)}\n${stringFormat(words.app, app)}`,
+        words.end,
+      ]
+    : [stringFormat(words.write, teacher, findEmail(call.db, call.user.id) ?? teacher)]
   const valid = distinct(emails).filter(Validators.email)
   const unreached = await sendAll(valid.map((email) => letter(email, paragraphs)))
   return toResult({
@@ -78,8 +79,8 @@ export async function inviteBySection(
 
 async function openPost(call: TeacherCall, section: SectionRecord, addresses: string[]) {
   const { settings, headers, user } = call
-  const [{ mail }, app] = [settings, findParentApp(settings)]
-  if (!mail || !app) throw refusal(409, 'error.mail.not.available')
+  const { mail } = settings
+  if (!mail) throw refusal(409, 'error.mail.not.available')
   const language = languageOf(headers)
   const { header, greeting, content, getStarted, new: first, end } = texts.invitePDF
   const steps = { stepOne: first.stepOne, stepTwo: first.stepTwo.class, stepThree: first.stepThree.class }
@@ -101,7 +102,7 @@ async function openPost(call: TeacherCall, section: SectionRecord, addresses: st
     subject,
     text: [words.greeting, ...paragraphs].join('\n\n'),
   })
-  return { home: mail.home(), app, words, teacher, letter, sendAll: mail.sendAll }
+  return { home: mail.home(), words, teacher, letter, sendAll: mail.sendAll }
 }
 
 function distinct(emails: string[]): string[] {

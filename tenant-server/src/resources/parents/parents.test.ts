@@ -35,7 +35,8 @@ test('a link registers its parent once, and only when the page is answered', asy
   db.run("UPDATE account SET first_name = '<b>Chloe' WHERE id = ?", studentId)
   await invite('kim@b.example', 'KIM@b.example')
   expect(mails).toHaveLength(1)
-  expect(await (await fetch(lastLink())).text()).toContain('&#60;b&#62;Chloe')
+  const page = await (await fetch(lastLink())).text()
+  expect(page).toMatch(/&#60;b&#62;Chloe.*Messages will be sent to kim@b\.example/i)
   await confirm(lastLink(), ' ')
   expect(await family()).toMatchObject({ registeredParents: [], pendingParents: [{ studentGlobalId: studentId }] })
 
@@ -126,11 +127,17 @@ test("an invitation by class mails the class's invite code and links nobody", as
   expect(db.all("SELECT 1 FROM parent_invitation WHERE email = 'kim@b.example'")).toEqual([])
 })
 
-test.each<[string, ServerOptions]>([
-  ['without an address of the app', { parentAppUrl: undefined }],
-  ['without mail', { sendMail: undefined }],
-])('parents are not invited %s', async (_, options) => {
-  const { teacher, invite } = await openSchool(options)
+test('where there is no app, parents are asked to write to the teacher, and nobody is sent to one', async () => {
+  const { teacher, sectionId, mails, invite, lastLink } = await openSchool({ parentAppUrl: undefined })
+  await dataOf(teacher, 'POST /parent/inviteBySection', { sectionId, emails: ['kim@b.example'] })
+  expect(mails[0]?.text).toContain('write to teacher@demo-school.example and name your child')
+  await invite('kim@b.example')
+  const texts = [...mails.map(({ text }) => text), await confirm(lastLink(), 'Kim')]
+  expect(texts.join()).not.toMatch(/\bapp\b/i)
+})
+
+test('parents are not invited without mail', async () => {
+  const { teacher, invite } = await openSchool({ sendMail: undefined })
   expect(JSON.stringify(await dataOf(teacher, 'POST /config/findTenantFeatureDetails'))).not.toContain(
     FEATURES.PARENT_SERVICE,
   )

@@ -3,6 +3,7 @@ import { FormPanel } from '#drive/FormPanel.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { plain } from '#drive/plain.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { SectionRecord, StudentRecord } from '#tenant-server/contract/classes.ts'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
@@ -75,7 +76,10 @@ export class InviteParentsPanel extends FormPanel {
     const { mode, students, hasTabs, canSend, studentsWithoutParents, selectMode } = this.invitations
     const { invalidEmailList, linkedEmailList, unreachedEmailList } = this.invitations
     const paragraphs = {
-      [MODE.EMPTY_INVITE]: [texts.emptyInviteOne, texts.emptyInviteTwo],
+      [MODE.EMPTY_INVITE]: [
+        AppConfig.hasParentApp() ? texts.emptyInviteOne : texts.emptyInviteMail,
+        texts.emptyInviteTwo,
+      ],
       [MODE.INDIVIDUAL_INVITE]: [texts.emptyInviteTwo, texts.singleInviteTwo],
       [MODE.SINGLE_INVITE]: [texts.singleInviteOne, texts.singleInviteTwo],
     }[mode]

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useRef } from 'react'
 import { labelled } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
 import type { SectionRecord } from '#tenant-server/contract/classes.ts'
 import { nameOfRegion, type Region } from './DatacenterService.ts'
 import { QrCode } from './QrCode.tsx'
@@ -16,7 +17,7 @@ interface SheetProps {
   onRendered?: () => void
 }
 
-/** The printed invitation to the parent app. */
+/** The printed invitation: to the parent app, or without one to write to the teacher. */
 export function ParentInstructionsSheet({ classDetail, student, region, onRendered }: SheetProps) {
   const sheet = useRef<HTMLDivElement>(null)
   const report = useRef(onRendered)
@@ -27,7 +28,16 @@ export function ParentInstructionsSheet({ classDetail, student, region, onRender
 
   const { header, greeting, content, getStarted, new: first, registered, location, end, whyUse } = lang.class.invitePDF
   const { title, inviteCode, staffDTOs } = classDetail
-  const teacher = staffDTOs?.[0]?.person.displayName ?? ''
+  const { displayName: teacher = '', email = teacher } = staffDTOs?.[0]?.person ?? {}
+  if (!AppConfig.hasParentApp()) {
+    return (
+      <div ref={sheet} className="print-parent-instructions">
+        <h1>{stringFormat(header, teacher, title)}</h1>
+        <p>{greeting}</p>
+        <p>{stringFormat(lang.class.parentMail.write, teacher, email)}</p>
+      </div>
+    )
+  }
   const form = student ? 'student' : 'class'
   const forChild = (text: string) => stringFormat(text, student?.displayName ?? '', title)
   const place = nameOfRegion(region)

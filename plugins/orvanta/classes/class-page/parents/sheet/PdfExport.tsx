@@ -29,9 +29,7 @@ export const PdfExport = {
         fail = reject
         root.render(<Sheet {...props} onRendered={resolve} />)
       })
-      // Every computer can write Latin letters; the fonts of other scripts have to lie in the picture itself.
-      const skipFonts = !inner.closest(':lang(ar), :lang(th)')
-      const canvas = await toCanvas(inner, { ...PAGE, pixelRatio: 2, skipFonts, backgroundColor: '#fff' })
+      const canvas = await toCanvas(inner, { ...PAGE, pixelRatio: 2, backgroundColor: '#fff' })
       saveBytes(await pageOfPicture(canvas, POINTS), `${name.replace(/[^a-z\d]/gi, '_')}.pdf`)
     } finally {
       root.unmount()
