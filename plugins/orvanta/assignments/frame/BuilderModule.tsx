@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
+import { textsOf } from '#drive/details/formValues.ts'
 import { confirm } from '#drive/details/questions.tsx'
 import { plain } from '#drive/plain.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -124,8 +125,10 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     throw new Error(`${this.constructor.name} creates nothing`)
   }
 
-  /** Stores a node's record, whose changed properties lie over the others. */
-  /** `changes` is what differs from the stored record: the rest may have been changed elsewhere. */
+  /**
+   * Stores a node's record, whose changed properties lie over the others. `changes` is what differs from the stored
+   * record, as the rest may have been changed elsewhere, and its `old` texts, with which the school joins the new ones.
+   */
   async updateEntity(_record: object, _changes: object): Promise<object | undefined> {
     throw new Error(`${this.constructor.name} changes nothing`)
   }
@@ -327,7 +330,7 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     form.isBusy = true
     let answer: object | undefined
     try {
-      if (!form.isNew) answer = await this.updateLiving(record, changes)
+      if (!form.isNew) answer = await this.updateLiving(record, { ...changes, old: textsOf(stored) })
       else if (isEntity) answer = await this.createEntity(record, this.directoryId)
       else answer = await form._createItem(form.getFormValue(), stored.parentCategoryObjectId as string | undefined)
     } catch (error) {
@@ -339,7 +342,8 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     const saved = { ...record, ...answer } as { id: string }
     const isCreated = form.isNew
     // What was typed meanwhile is still unsaved.
-    Object.assign(form, { item: saved, origin: values, _isCreatingEmptyItem: false, _hideCancelButton: true })
+    form.settle(saved, values)
+    Object.assign(form, { _isCreatingEmptyItem: false, _hideCancelButton: true })
     this._entityDirty = form.isDirty()
     if (isEntity) this.entity = { ...this.entity!, ...saved }
     if (isEntity && isCreated) this.trigger(this.EVENTS.ENTITY_CREATED, { entity: saved })

@@ -235,6 +235,26 @@ test('a course that another window has deleted is there again as it is written',
   expect([form.values.description, page.module.isUnsaved]).toEqual(['All of it', false])
 })
 
+test('what two windows write into the description of one unit stays, also when the second one goes on', async () => {
+  const { teacher } = await begin()
+  const { id: courseId } = await dataOf(teacher, 'POST /course/create', { name: 'Maths' })
+  const unit = { name: 'Sets', duration: 1, parentCategoryObjectId: courseId }
+  const { id } = await dataOf(teacher, 'POST /unit/create', unit)
+  const page = await show(new CourseBuilderPage({ params: [courseId!] }))
+  await act(async () => page.module.leftPanel.selectItem(id!))
+  await dataOf(teacher, 'POST /drive/updateItemDetail', { id, description: 'An evening of notes' })
+  const form = page.module.rightPanel as BuilderPropertyForm
+  for (const [typed, stored] of [
+    ['Rulers', 'An evening of notes Rulers'],
+    ['An evening of notes, Rulers', 'An evening of notes, Rulers'],
+  ]) {
+    await act(async () => form._onFormChanged({ description: typed }))
+    expect(await act(() => page.module.save())).toBe(true)
+    expect([form.values.description, form.isDirty()]).toEqual([stored, false])
+    expect(await dataOf(teacher, 'POST /drive/getItemDetail', { id })).toMatchObject({ description: stored })
+  }
+})
+
 test.each([
   ['course', CourseBuilderPage],
   ['bundle', PackBuilderPage],

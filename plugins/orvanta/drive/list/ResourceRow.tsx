@@ -5,8 +5,7 @@ import { joinMeta } from '#foundation/locale/joinMeta.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
-import type { PathElement } from '../services/DriveResource.ts'
-import { folderName, kindLabel } from './itemLabels.ts'
+import { kindLabel, placeOf } from './itemLabels.ts'
 import { type ListedItem, metaTypeOf } from './prepareItem.ts'
 import { ResourceThumb } from './ResourceThumb.tsx'
 
@@ -27,7 +26,7 @@ export const ResourceRow = observer(function ResourceRow({ item, showsFolder }: 
         <span className={clsx('ov-resource-row__name ov-cut', item.isFolder && 'mod-opens')} title={name}>
           <bdi>{name}</bdi>
         </span>
-        <small className="ov-cut">{joinMeta(typeLine(item), showsFolder && folderOf(item))}</small>
+        <small className="ov-cut">{joinMeta(typeLine(item), showsFolder && placeOf(item))}</small>
       </span>
       {item.isSharedWithSchool && item.sourceType !== SOURCE_TYPES.USER_COMMUNITY && (
         <span
@@ -55,11 +54,6 @@ export const ResourceRow = observer(function ResourceRow({ item, showsFolder }: 
     </>
   )
 })
-
-function folderOf({ drivePath }: ListedItem): string {
-  const folder = (drivePath as PathElement[] | undefined)?.at(-1)
-  return folder ? folderName(folder) : ''
-}
 
 function typeLine(item: ListedItem): string {
   const { itemCount, objectType } = item

@@ -3,12 +3,19 @@ import { decodeLang } from '#foundation/locale/decodeLang.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { getComponentType } from '../services/componentTypes.ts'
+import type { RawResource } from '../services/DriveResource.ts'
 
 /** The name of a folder or source, which may be the key of a text. */
 export function folderName({ id, name = '', text }: { id?: string; name?: string; text?: string }): string {
   const { color, background } = lang.drive.actions.labels
   if (id === 'COLOR' || id === 'BACKGROUND') return id === 'COLOR' ? color : background
   return text || (name.startsWith('drive.') && decodeLang(name, lang)) || name
+}
+
+/** An item's folder, or the way from its course on: next year's copy of a course has units of the same names. */
+export function placeOf({ drivePath = [] }: Pick<RawResource, 'drivePath'>): string {
+  const course = drivePath.findIndex(({ objectType }) => objectType === 'COURSE')
+  return drivePath.slice(course).map(folderName).join(' › ')
 }
 
 /** What a kind of item or an object type is called; nothing when it has no name. */

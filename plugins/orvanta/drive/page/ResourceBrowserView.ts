@@ -293,7 +293,7 @@ export class ResourceBrowserView extends ModuleLayout {
     if (userSelect || this.pageResolution !== this.RESOLUTIONS.SMALL) this.openDetailPanel()
     this.resourceDetail.loadResource(items.length > 1 ? items : item, true)
     // What a link has shown by itself may lie in a folder of the reader's.
-    const above = (item.drivePath ?? []) as PathElement[]
+    const above = item.drivePath ?? []
     if (this.resourceList.loadOptions.itemId && above.length > 0)
       this.resourceSearch.setBreadcrumb(fullPath(above, item))
     this.trigger(this.EVENTS.LIST_ITEM_SELECT, { item })
@@ -306,9 +306,7 @@ export class ResourceBrowserView extends ModuleLayout {
 
   _onDrillDown({ item }: { item: ListedItem }): void {
     // What a search has found lies anywhere.
-    const above = this.resourceSearch.result
-      ? this.wayTo((item.drivePath ?? []) as PathElement[], item)
-      : [...this.path, item]
+    const above = this.resourceSearch.result ? this.wayTo(item.drivePath ?? [], item) : [...this.path, item]
     this.enter(above)
     this.trigger(this.EVENTS.DRILL_DOWN_SELECTED, { item, path: above })
   }

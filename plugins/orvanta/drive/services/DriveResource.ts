@@ -139,6 +139,8 @@ export interface RawResource extends ItemProperties {
   lastUpdatedOn?: number
   itemCount?: number
   hasChildren?: boolean
+  /** What holds it, from the top of its drive on. */
+  drivePath?: PathElement[]
   rights?: DriveRights
   subscriptionInfo?: SubscriptionInfo
   driveEntry?: DriveEntry

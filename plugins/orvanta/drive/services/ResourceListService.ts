@@ -3,11 +3,12 @@ import type { RecordOf } from '#foundation/records/Schema.ts'
 import { ResourceItemSchema } from '#foundation/records/SharedSchemas.ts'
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import { isOfKind } from './componentTypes.ts'
-import type { DriveEntry, DriveFilter } from './DriveResource.ts'
+import type { DriveEntry, DriveFilter, RawResource } from './DriveResource.ts'
 import { WebItemSchema } from './ResourceConstants.ts'
 
 /** A row of the drive's list, with its stored entry once that has been read. */
-export type ResourceItem = RecordOf<typeof ResourceItemSchema> & { url?: string; driveEntry?: DriveEntry }
+export type ResourceItem = RecordOf<typeof ResourceItemSchema> &
+  Pick<RawResource, 'drivePath'> & { url?: string; driveEntry?: DriveEntry }
 
 interface Paging {
   pageNumber?: number | null
@@ -75,8 +76,8 @@ export const ResourceListService = {
       categoryObjectId,
       filter,
     }
-    const answer = await FetchClient.post<object[]>('drive/list', body)
-    return { ...answer, data: (answer.data ?? []).map((row): ResourceItem => ResourceItemSchema(row)) }
+    const answer = await FetchClient.post<RawResource[]>('drive/list', body)
+    return { ...answer, data: (answer.data ?? []).map(toItem) }
   },
 
   searchWebImage: (search: WebSearch) => searchWebFor('image', SOURCE_TYPES.WEB_IMAGE, search),
@@ -102,6 +103,8 @@ export const ResourceListService = {
     })
   },
 }
+
+const toItem = (row: RawResource): ResourceItem => ({ ...ResourceItemSchema(row), drivePath: row.drivePath })
 
 async function searchWeb(body: WebSearch) {
   const answer = await FetchClient.post<object[]>('content/search', body)

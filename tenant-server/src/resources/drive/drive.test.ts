@@ -397,10 +397,12 @@ test('a folder that is shared with the school keeps back what a colleague has pr
 test('a pack keeps its order, and a removed member stays in the drive', async () => {
   const { colleague, teacher, add, actor } = await school()
   const pack = add('Pack', { objectType: 'LEARNING_PACK' })
-  const [a, , c] = ['A', 'B', 'C'].map((name) => linkEntry(actor(), add(name), pack.id).id)
-  const order = [{ categoryObjectId: c, sortSeq: 0 }]
-  expect(await teacher('POST /drive/updateItemsOrder', order)).toMatchObject(denied)
-  await colleague('POST /drive/updateItemsOrder', order)
+  const [a, b, c] = ['A', 'B', 'C'].map((name) => linkEntry(actor(), add(name), pack.id).id) as [string, string, string]
+  const swap = (...ids: string[]) => ids.map((categoryObjectId, sortSeq) => ({ categoryObjectId, sortSeq }))
+  expect(await teacher('POST /drive/updateItemsOrder', swap(c, a))).toMatchObject(denied)
+  await colleague('POST /drive/updateItemsOrder', swap(c, a))
+  // Of a window that has loaded the first order.
+  await colleague('POST /drive/updateItemsOrder', swap(b, a))
   await colleague('POST /drive/removeItem', { id: a })
   expect((await colleague('POST /drive/getItemDetail', { id: pack.id })).data).toMatchObject({
     resources: [

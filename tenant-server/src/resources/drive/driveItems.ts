@@ -94,20 +94,20 @@ export const driveItems = resource({
       })
     },
   },
+  /** The listed members change places among themselves, so that others stay where another window has moved them. */
   'POST /drive/updateItemsOrder': {
     access: 'signed-in',
     body: several(z.object({ categoryObjectId: id, sortSeq: z.number().int().min(0) })),
     answer: (call) => {
       const container = containerOf(call, call.body[0]!.categoryObjectId)
       const members = listChildren(call.db, container)
-      const placed = call.body.toSorted((a, b) => a.sortSeq - b.sortSeq)
-      const order = members.filter(({ id }) => !placed.some(({ categoryObjectId }) => categoryObjectId === id))
-      for (const { categoryObjectId, sortSeq } of placed) {
-        const member = members.find(({ id }) => id === categoryObjectId)
-        if (!member || order.includes(member)) throw refusal(400, 'error.invalid.request').at('categoryObjectId')
-        order.splice(sortSeq, 0, member)
-      }
-      orderEntries(call, order)
+      const places = new Map(call.body.map(({ categoryObjectId, sortSeq }) => [categoryObjectId, sortSeq]))
+      const listed = members.filter(({ id }) => places.has(id)).sort((a, b) => places.get(a.id)! - places.get(b.id)!)
+      if (listed.length < call.body.length) throw refusal(400, 'error.invalid.request').at('categoryObjectId')
+      orderEntries(
+        call,
+        members.map((member) => (places.has(member.id) ? listed.shift()! : member)),
+      )
     },
   },
   /** A linked member leaves its original in the drive. */
