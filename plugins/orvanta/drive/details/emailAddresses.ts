@@ -10,10 +10,17 @@ export const isEmailAddress = (text: string): boolean => text.length <= LONGEST 
 /** The pieces of a list, each once. */
 export const splitAddresses = (text: string): string[] => [...new Set(listPieces(text).filter(Boolean))]
 
-/** Mail programs put semicolons between addresses, others only a blank. A comma at the end leaves an empty piece. */
+/** As in "Weber, Anna" <anna@home.example>. */
+const NAMED_ADDRESS = /(?:"[^"\n]*"\s*|[^",;\n<>]*)<([^<>\s]+)>/g
+
+/**
+ * Mail programs put semicolons between addresses and names before them, others only a blank. A comma at the end leaves
+ * an empty piece.
+ */
 export function listPieces(text: string): string[] {
   return text
+    .replace(NAMED_ADDRESS, ' $1 ')
     .trim()
     .split(/\s*[,;]\s*|\n+/)
-    .flatMap((part) => (part.split('@').length > 2 ? part.split(/\s+/) : part.replace(/\s/g, '')))
+    .flatMap((part) => (part.split('@').length > 2 ? part.trim().split(/\s+/) : part.replace(/\s/g, '')))
 }

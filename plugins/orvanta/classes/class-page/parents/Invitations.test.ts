@@ -33,6 +33,11 @@ test('addresses are taken as mail programs part them', async () => {
   invitations.takeRoster([student('ana', 0), student('wei', 0)])
   invitations.type('ana', 'a@b.example; c@b.example\nnowhere\nd@b.example e@b.example\n')
   expect([await invitations.send(), invitations.invalidEmailList]).toEqual([false, ['nowhere']])
+  const send = vi.spyOn(ParentInviteService, 'sendInviteByStudent').mockResolvedValue({ errors: [] })
+  invitations.type('ana', 'Anna Weber <a@b.example>, "Li, Bo" <c@b.example>\nEva <d@b.example> Jo <e@b.example>')
+  await invitations.send()
+  const emails = ['a@b.example', 'c@b.example', 'd@b.example', 'e@b.example']
+  expect(send.mock.lastCall?.[0].parentStudentInviteDTOList).toEqual([{ studentId: 'ana', emails }])
 })
 
 test('whoever has got an invitation is not sent another one with the rest', async () => {
