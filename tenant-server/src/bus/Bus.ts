@@ -6,7 +6,6 @@ import type { Log } from '../Log.ts'
 import { isOutOfRoom } from '../store/isOutOfRoom.ts'
 import type { Store } from '../store/Store.ts'
 import { passOnce } from '../work/learnersTurn.ts'
-import { takeStep } from '../work/longSteps.ts'
 import { Shares } from '../work/Shares.ts'
 import { asSchool, workingFor } from '../work/workingFor.ts'
 import { type Body, type BusCall, type Channels, findChannel, type Participant } from './channels.ts'
@@ -172,7 +171,7 @@ export class Bus {
         if (client.isCut) return
         client.lastSign = Date.now()
         workingFor.run({ name: personOf(who), isStaff: who.user?.type === 'STAFF' }, () =>
-          this.attempt(() => takeStep(() => this.take(client, text))),
+          this.attempt(() => this.take(client, text)),
         )
       },
       inTurn: (work) => {

@@ -4,7 +4,6 @@ import { resumeSession, SESSION_COOKIE, type Session } from '../auth/sessions.ts
 import type { Tries } from '../auth/Tries.ts'
 import type { Store } from '../store/Store.ts'
 import { letOthersPass } from '../work/letOthersPass.ts'
-import { takeStep } from '../work/longSteps.ts'
 import { workingFor } from '../work/workingFor.ts'
 import { checkAccess } from './checkAccess.ts'
 import { readCookies, writeCookie } from './cookies.ts'
@@ -16,7 +15,6 @@ import type { HeldMemory } from './HeldMemory.ts'
 import { hasLostUser } from './hasLostUser.ts'
 import { type KeptAnswers, toEnvelope } from './KeptAnswers.ts'
 import type { LearnerTurns, Line } from './LearnerTurns.ts'
-import { networkOf } from './networkOf.ts'
 import { passDoor } from './passDoor.ts'
 import { parseBody, readBody } from './readBody.ts'
 import { readFields } from './readFields.ts'
@@ -114,7 +112,7 @@ export class Visit {
 
   /** Answers what needs no body, and at once. */
   async read(): Promise<Envelope | FileAnswer> {
-    return toEnvelope(await takeStep(() => this.answer({ db: this.common.means.db })))
+    return toEnvelope(await this.answer({ db: this.common.means.db }))
   }
 
   private async take(sender: Sender, load: Load): Promise<Envelope | FileAnswer> {
@@ -137,10 +135,8 @@ export class Visit {
 
   private wait<Result>(sender: Sender, work: () => Promise<Result>, inHand?: () => void): Promise<Result> {
     const { request, response, route } = this.asked
-    const network = networkOf(this.common.findSource(request).address)
-    const crowds = sender.user ? undefined : [sender.classSession ?? 'strangers', network]
     const onEnd = (hear: () => void) => void response.once('close', hear)
-    return workingFor.run({ name: sender.name, isStaff: sender.kind === 'staff', crowds, onEnd }, () =>
+    return workingFor.run({ name: sender.name, isStaff: sender.kind === 'staff', onEnd }, () =>
       this.common.turns.take(
         sender,
         lineOf(request, route),
@@ -180,12 +176,12 @@ export class Visit {
     const inTurn = <Result>(work: () => Promise<Result>) => turns.take(sender, 'writing', route, work)
     const key = readHeader(request, REQUEST_HEADERS.key)
     // Who may only read does nothing that could count twice.
-    if (!key || load.db !== means.db) return inTurn(async () => toEnvelope(await takeStep(() => this.answer(load))))
+    if (!key || load.db !== means.db) return inTurn(async () => toEnvelope(await this.answer(load)))
     return kept.answerOnce({
       // Of strangers nothing is known but what they send.
       request: [key, sender.name ?? load.body?.text ?? '', request.method ?? '', request.url ?? ''],
       now: sender.now,
-      answer: () => takeStep(() => this.answer(load)),
+      answer: () => this.answer(load),
       inTurn,
       response,
     })
@@ -206,7 +202,7 @@ export class Visit {
     if (typeof last !== 'function') return last
     return () => {
       this.requireAccess()
-      return takeStep(() => last())
+      return last()
     }
   }
 
@@ -217,7 +213,7 @@ export class Visit {
     const id = answered.data
     await letOthersPass()
     return this.common.turns.take(sender, 'writing', this.asked.route, async () =>
-      toEnvelope(await takeStep(() => show(this.call ?? this.makeCall(load), id))),
+      toEnvelope(await show(this.call ?? this.makeCall(load), id)),
     )
   }
 

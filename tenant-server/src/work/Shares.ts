@@ -1,6 +1,5 @@
 import { AsyncResource } from 'node:async_hooks'
 import { learnersTurn, passOnce, tryInTurn } from './learnersTurn.ts'
-import { restOf } from './longSteps.ts'
 
 /** Milliseconds of the server's one thread for one learner, before the others have had a turn. Together they have another limit. */
 const SHARE = 10
@@ -55,7 +54,7 @@ export class Shares {
   }
 
   private open(person: unknown): Share {
-    const share: Share = { used: restOf(person), waiting: [] }
+    const share: Share = { used: 0, waiting: [] }
     this.people.set(person, share)
     void this.renew(person, share)
     return share
@@ -65,8 +64,7 @@ export class Shares {
     do {
       await passOnce()
       // In one turn the server welcomes one new connection, and a class that comes in opens many.
-      const pause = Math.max(share.used, restOf(person))
-      if (pause >= SHARE) await new Promise((resolve) => setTimeout(resolve, pause).unref())
+      if (share.used >= SHARE) await new Promise((resolve) => setTimeout(resolve, share.used).unref())
       if (share.waiting.length > 0) await learnersTurn(kindOf(person))
       share.used = 0
       while (share.used < SHARE && share.waiting.length > 0) share.waiting.shift()!(share)

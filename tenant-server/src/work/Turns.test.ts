@@ -55,22 +55,6 @@ test('a teacher waits for none of a whole class, and has a place that learners l
   expect((await work(new Turns(2, { ofLearners: 1 }))).slice(0, 2)).toEqual(['a begins', 'teacher 1 begins'])
 })
 
-test('a script with many guests’ names holds up no others', async () => {
-  const turns = new Turns(1)
-  const done: string[] = []
-  const send = (name: string, ...crowds: string[]) =>
-    workingFor.run({ name, isStaff: false, crowds }, () =>
-      turns.take(async () => {
-        await setImmediate()
-        done.push(name)
-      }),
-    )
-  const script = Array.from({ length: 9 }, (_, index) => send(`name ${index}`, 'class 1', '10.0.0.1'))
-  const others = [send('classmate', 'class 1', '10.0.0.2'), send('guest', 'class 2', '10.0.0.3'), send('student')]
-  await Promise.all([...script, ...others])
-  expect(done.slice(0, 5)).toEqual(['name 0', 'student', 'guest', 'classmate', 'name 1'])
-})
-
 test('what several learners wait for is done in the turn of the first of them', async () => {
   const turns = new Turns(1)
   const done: string[] = []

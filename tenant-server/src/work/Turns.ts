@@ -13,10 +13,18 @@ interface Waiting extends Task {
   end?: (reason: Left) => void
 }
 
-/** People who share a turn. */
-interface Group {
+/** All staff, or all learners and strangers. */
+interface Crowd {
   /** The number of their latest turn. */
   latest: number
+  /** Those of each, while anybody waits. */
+  people: Map<string, number>
+}
+
+/** Whose turn it may be. */
+interface Turn {
+  crowd: Crowd
+  name: string
 }
 
 interface Limits {
@@ -28,9 +36,8 @@ interface Limits {
 
 /**
  * Lets only so many tasks run at once. Staff and learners take turns, and so do the people of either: whoever waits with one task
- * gets theirs done before the next of somebody who waits with twenty, and no teacher waits for a whole class. All without an
- * account have one turn together, which their class sessions share, and in each its networks. Each person's own run in the order in
- * which they came.
+ * gets theirs done before the next of somebody who waits with twenty, and no teacher waits for a whole class. Each person's own run
+ * in the order in which they came.
  */
 export class Turns {
   private readonly atOnce: number
@@ -38,9 +45,8 @@ export class Turns {
   private readonly running = { byPerson: new Map<string, number>(), ofLearners: 0 }
   private free: number
   private queue: Waiting[] = []
-  /** All groups, and those of each person, while anybody waits. For a class at a long document thousands are compared each time. */
-  private readonly groups = new Map<string, Group>()
-  private groupsByPerson = new WeakMap<Partial<Person>, Group[]>()
+  private readonly staff: Crowd = { latest: 0, people: new Map() }
+  private readonly learners: Crowd = { latest: 0, people: new Map() }
   private given = 0
 
   constructor(atOnce: number, { ofEach = atOnce, ofLearners = atOnce }: Limits = {}) {
@@ -62,7 +68,7 @@ export class Turns {
     const client: Partial<Person> =
       person === undefined ? served : { name: person, isStaff: served.isStaff, alsoFor: served.alsoFor }
     const one = { person: client.name ?? '', isLearner: client.isStaff === false }
-    if (this.free > 0 && this.mayBegin(one)) this.begin(one, this.groupsOf(client))
+    if (this.free > 0 && this.mayBegin(one)) this.begin(one, this.turnOf(client))
     else await new Promise<void>((begin, end) => this.queue.push({ ...one, client, begin, ...(mayBeLeft && { end }) }))
     try {
       return await task()
@@ -87,11 +93,11 @@ export class Turns {
     this.free -= change
   }
 
-  /** The groups are those in whose turn it comes. */
-  private begin(one: Task, groups: Group[]): void {
+  private begin(one: Task, { crowd, name }: Turn): void {
     this.count(one, 1)
     this.given += 1
-    for (const group of groups) group.latest = this.given
+    crowd.latest = this.given
+    crowd.people.set(name, this.given)
   }
 
   /** All at once: a reader may have gone past thousands of pages, and to look for one after the other would take seconds. */
@@ -105,40 +111,27 @@ export class Turns {
 
   private beginNext(): void {
     this.dropLeft()
-    let next: { one: Waiting; groups: Group[] } | undefined
+    let next: { one: Waiting; turn: Turn } | undefined
     for (const one of this.queue) {
       if (!this.mayBegin(one)) continue
       for (const client of withOthers(one.client)) {
-        const groups = this.groupsOf(client)
-        if (!next || isBefore(groups, next.groups)) next = { one, groups }
+        const turn = this.turnOf(client)
+        if (!next || isBefore(turn, next.turn)) next = { one, turn }
       }
     }
     if (next) {
-      const { one, groups } = next
+      const { one, turn } = next
       this.queue = this.queue.filter((other) => other !== one)
-      this.begin(one, groups)
+      this.begin(one, turn)
       one.begin()
     } else if (this.queue.length === 0) {
-      this.groups.clear()
-      this.groupsByPerson = new WeakMap()
+      this.staff.people.clear()
+      this.learners.people.clear()
     }
   }
 
-  /** From all staff or learners to the person: each takes turns with the others in the group before. */
-  private groupsOf(client: Partial<Person>): Group[] {
-    const known = this.groupsByPerson.get(client)
-    if (known) return known
-    const { name = '', isStaff = true, crowds = [] } = client
-    const path = [isStaff ? 'staff' : 'learners', crowds.length > 0 ? 'without account' : 'by name', ...crowds, name]
-    const groups = path.map((_, index) => this.findGroup(path.slice(0, index + 1).join(' ')))
-    this.groupsByPerson.set(client, groups)
-    return groups
-  }
-
-  private findGroup(name: string): Group {
-    const group = this.groups.get(name) ?? { latest: 0 }
-    this.groups.set(name, group)
-    return group
+  private turnOf({ name = '', isStaff = true }: Partial<Person>): Turn {
+    return { crowd: isStaff ? this.staff : this.learners, name }
   }
 }
 
@@ -152,7 +145,7 @@ function* withOthers(client: Partial<Person>): Iterable<Partial<Person>> {
   for (const other of client.alsoFor ?? []) yield* withOthers(other)
 }
 
-function isBefore(groups: Group[], others: Group[]): boolean {
-  const at = groups.findIndex(({ latest }, index) => latest !== others[index]?.latest)
-  return at >= 0 && groups[at]!.latest < (others[at]?.latest ?? 0)
+function isBefore({ crowd, name }: Turn, other: Turn): boolean {
+  if (crowd !== other.crowd) return crowd.latest < other.crowd.latest
+  return (crowd.people.get(name) ?? 0) < (crowd.people.get(other.name) ?? 0)
 }

@@ -8,8 +8,6 @@ export interface Person {
   /** Strangers have none. */
   name: string | undefined
   isStaff: boolean
-  /** Of somebody without an account: those among whom a script may be as many as it likes, the widest first. */
-  crowds?: readonly string[]
   /** The learner whose file it is about, or nobody when a teacher has sent it. Else it is about the person's own. */
   sender?: string | null
   /** All who wait for the same, until they leave. */

@@ -9,7 +9,6 @@ import { pageQuery } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { readerLanguage } from '../../store/readerLanguage.ts'
-import { takeStep } from '../../work/longSteps.ts'
 import { CoverRoom } from './core/CoverRoom.ts'
 import { type Actor, COMMUNITY_ID, type Entry, isFolder, type Reader } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
@@ -78,9 +77,7 @@ export async function listEntries(actor: Actor, asked: ListRequest): Promise<Ans
     pageNumber: asked.pageNumber,
     pageSize: asked.pageSize,
   })
-  // After the wait it is another step of whoever asks.
-  const rows = takeStep(() => toRows(actor, ids))
-  return page(rows, asked, total)
+  return page(toRows(actor, ids), asked, total)
 }
 
 /** Names that are or begin with the words come first, then those that have them: "Quiz 1" before "Quiz 19". */

@@ -5,7 +5,6 @@ import type { Body, BusCall, Participant } from '../../bus/channels.ts'
 import { areHeavy, unpackAside } from '../../codec/aside.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import { cleanAhead } from '../../richText/cleanAhead.ts'
-import { takeStep } from '../../work/longSteps.ts'
 
 /**
  * Characters of all messages that wait. Beyond it whoever has sent most of them loses the connection, and then sends again
@@ -45,7 +44,7 @@ export function readInOrder(call: BusCall, body: Body, take: (data: Body) => voi
     const read = ready ? ready.data : await unpackAside(data, limit).catch(() => undefined)
     // What can't be cleaned there is refused here, if it is rich text at all.
     const withCleaned = await cleanAhead(textsIn(read)).catch(() => (work: () => void) => work())
-    if (!call.isCut()) withCleaned(() => takeStep(() => take(read)))
+    if (!call.isCut()) withCleaned(() => take(read))
   }
   const turn = takeInTurn().finally(() => {
     count(sender, -size)
