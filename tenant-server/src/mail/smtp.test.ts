@@ -40,6 +40,13 @@ test('a mail that the mail server turns down is never reported as sent, and can 
   )
 })
 
+test('a mail leaves as plain words and as it looks', async () => {
+  const post = await startMailServer()
+  const letter = { to: 'kim@b.example', subject: 'Trip', text: 'On Friday', html: '<b>On Friday</b>' }
+  await smtp(post.url, 'office@demo-school.example')(letter)
+  expect(post.heard).toEqual(expect.arrayContaining(['On Friday', '<b>On Friday</b>']))
+})
+
 test.each(['office@hill.example:ab#12cd', 'office:ab/12cd', 'office:12?cd', 'office:p@ss/w'])(
   'a user name and password whose signs break the address are refused with the cure, and not told: %s',
   (account) => {

@@ -235,13 +235,13 @@ test('a course that another window has deleted is there again as it is written',
   expect([form.values.description, page.module.isUnsaved]).toEqual(['All of it', false])
 })
 
-test('what two windows write into the description of one unit stays, also when the second one goes on', async () => {
+test.each([
+  ['a course', CourseBuilderPage, 'POST /course/create'],
+  ['an assignment', AssignmentBuilderPage, 'POST /assignment/create'],
+] as const)('what two windows write into the description of %s stays, also as one goes on', async (_, Page, route) => {
   const { teacher } = await begin()
-  const { id: courseId } = await dataOf(teacher, 'POST /course/create', { name: 'Maths' })
-  const unit = { name: 'Sets', duration: 1, parentCategoryObjectId: courseId }
-  const { id } = await dataOf(teacher, 'POST /unit/create', unit)
-  const page = await show(new CourseBuilderPage({ params: [courseId!] }))
-  await act(async () => page.module.leftPanel.selectItem(id!))
+  const { id } = await dataOf<{ id: string }>(teacher, route, { name: 'Maths' })
+  const page: BuilderPage = await show(new Page({ params: [id] }))
   await dataOf(teacher, 'POST /drive/updateItemDetail', { id, description: 'An evening of notes' })
   const form = page.module.rightPanel as BuilderPropertyForm
   for (const [typed, stored] of [

@@ -206,13 +206,16 @@ describe('who reads a post', () => {
     await write(teacher, ['again'], '<p>Please fetch your child.</p>')
     await write(teacher, [parent, 'again'], '<p>To a mother of two</p>')
     expect(mails.slice(1).map(({ subject }) => subject.split(':')[0])).toEqual(['Ben', 'Amara, Ben'])
+    // With a new address, she is in the list twice.
+    db.run(sql.replace("'again', ?, email", "'moved', ?, 'ilka@new.example'"), idOf(db, 'student2'), parent)
     const offered = await dataOf<{ firstName: string; namesakeLogin?: string }[]>(
       teacher,
       'POST /feed/findRecipients',
       {},
     )
     const mother = offered.filter(({ firstName }) => firstName === 'Ilka').map(({ namesakeLogin }) => namesakeLogin)
-    expect(mother.toSorted()).toEqual(['Amara Novak', 'Ben Castillo'])
+    const ofBen = ['ilka.novak@family.example', 'ilka@new.example'].map((address) => `Ben Castillo, ${address}`)
+    expect(mother.toSorted()).toEqual(['Amara Novak', ...ofBen])
 
     const silent = await openFeed()
     expect(await silent.teacher('POST /feed/createPost', postBody([silent.parent]))).toMatchObject({ status: 409 })
