@@ -137,6 +137,16 @@ scenario(
     await search.fill('water')
     await search.press('Enter')
     await drive.row('The water cycle').waitFor()
+
+    const team = school.db.one<{ id: string }>("SELECT id FROM drive_entry WHERE name = 'Mathematics team'")!
+    await page.evaluate((route) => (location.hash = route), `#!/drive/itemId=${team.id}`)
+    await expect.poll(drive.names).toEqual(['Mathematics team'])
+    await drive.row('Mathematics team').dblclick()
+    await drive.row('Grade 5').waitFor()
+    await expect.poll(drive.crumbs).toEqual(['Shared folders', 'Mathematics team'])
+    await expect.poll(() => page.getByRole('button', { name: 'New', exact: true }).isEnabled()).toBe(true)
+    await page.reload()
+    await expect.poll(drive.crumbs).toEqual(['Shared folders', 'Mathematics team'])
   },
 )
 

@@ -23,7 +23,7 @@ import { plain } from '../plain.ts'
 import { AdvancedSearchPanel } from '../search/AdvancedSearchPanel.tsx'
 import { ResourceSearchBar } from '../search/ResourceSearchBar.tsx'
 import { fullPath, type Source } from '../search/sources.ts'
-import type { DriveFilter, PathElement, RawResource } from '../services/DriveResource.ts'
+import type { DriveFilter, RawResource } from '../services/DriveResource.ts'
 import { SCHOOL_SOURCES } from '../services/fetchResourceDetail.ts'
 
 export interface Search {
@@ -235,6 +235,7 @@ export class ResourceBrowserView extends ModuleLayout {
   /** Shows one item by itself, as a link in a mail asks for it. */
   showItem(itemId: string): void {
     this.resourceSearch.reset()
+    this.path = []
     this.resourceSearch.setBreadcrumb([{ id: itemId, text: this.lang.drive.list.sharedWithYou }])
     this.resourceList.load({ itemId })
   }
@@ -305,8 +306,9 @@ export class ResourceBrowserView extends ModuleLayout {
   }
 
   _onDrillDown({ item }: { item: ListedItem }): void {
-    // What a search has found lies anywhere.
-    const above = this.resourceSearch.result ? this.wayTo(item.drivePath ?? [], item) : [...this.path, item]
+    // What a search has found lies anywhere, and so does a reader's own folder that a link has shown.
+    const isFound = this.resourceSearch.result || (this.path.length === 0 && item.owner)
+    const above = isFound ? this.wayTo(item.drivePath ?? [], item) : [...this.path, item]
     this.enter(above)
     this.trigger(this.EVENTS.DRILL_DOWN_SELECTED, { item, path: above })
   }

@@ -75,6 +75,18 @@ function folderOf(maker: Actor): Entry {
   return folder
 }
 
+/** A colleague's copy of the author's, in a folder of their own that they open to the school. */
+function protectedCopy(): Entry {
+  const exam = add('LESSON', team(), { protected: true })
+  return copyEntry(who.colleague, exam, { folderId: add('CATEGORY', undefined, everyone, who.colleague).id })
+}
+
+function protectedInLinkedPack(): Entry {
+  const exam = protectedIn('LEARNING_PACK')
+  linkEntry(who.admin, exam.parentId!, add('COURSE', undefined, {}, who.admin).id)
+  return exam
+}
+
 /** The author's, in what a colleague has made in the shared folder and opens to the school. */
 function protectedIn(holder: string, objectType = 'LESSON'): Entry {
   const shared = add(holder, team(), everyone, who.colleague)
@@ -140,6 +152,8 @@ test.each<[string, keyof typeof who, () => Entry, string]>([
   ['a folder there with their own', 'trainee', () => folderOf(who.trainee), 'read answers edit copy share move'],
   ['one that a colleague has protected in a shared subfolder', 'admin', () => protectedIn('CATEGORY'), ''],
   ['one that a colleague has protected in a shared course', 'admin', () => protectedIn('COURSE'), ''],
+  ['one that a colleague has protected in a pack that they use', 'admin', protectedInLinkedPack, ''],
+  ['a copy of a protected one in a shared folder', 'admin', protectedCopy, ''],
   [
     'what is in a pack that a colleague has protected there',
     'admin',

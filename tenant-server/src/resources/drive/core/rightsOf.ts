@@ -121,8 +121,8 @@ function visitorRights(reader: Reader, entry: Entry, closed?: Set<string>): Righ
 
 /** The ids of what lies in a container that the reader opens and is closed to them, as a colleague has protected it there. */
 export function listClosed(reader: Reader, container: Entry): string[] {
-  if (holds(reader, container)) return []
-  const clause = 'entry.parent_id = ? AND entry.deleted = 0 AND real.protected'
-  const locked = selectEntries(reader.db, clause, container.linkTo ?? container.id)
+  const real = realEntry(reader.db, container)
+  if (holds(reader, real)) return []
+  const locked = selectEntries(reader.db, 'entry.parent_id = ? AND entry.deleted = 0 AND real.protected', real.id)
   return locked.filter((member) => !rightsOf(reader, member).read).map(({ id }) => id)
 }
