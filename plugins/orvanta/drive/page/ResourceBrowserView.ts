@@ -23,7 +23,7 @@ import { plain } from '../plain.ts'
 import { AdvancedSearchPanel } from '../search/AdvancedSearchPanel.tsx'
 import { ResourceSearchBar } from '../search/ResourceSearchBar.tsx'
 import { fullPath, type Source } from '../search/sources.ts'
-import type { DriveFilter, RawResource } from '../services/DriveResource.ts'
+import type { DriveFilter, PathElement, RawResource } from '../services/DriveResource.ts'
 import { SCHOOL_SOURCES } from '../services/fetchResourceDetail.ts'
 
 export interface Search {
