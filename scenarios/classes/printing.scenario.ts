@@ -56,7 +56,8 @@ scenario("a class's page is printed to its end, and without the menus beside it"
   await last.waitFor()
   const text = await print(page)
   expect(text).toContain('you bring the scissors')
-  expect(text).not.toContain('Leaderboard')
+  expect(text).toContain('5 more comments')
+  expect(text).not.toMatch(/Leaderboard|Add a comment|Type your message|Quick Poll|Open session/)
 
   await open('Maths 5B', 'Leaderboard')
   await page.getByRole('button', { name: /^Elias Sorensen/ }).click()

@@ -8,7 +8,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { ComponentEditingService } from '#lesson/commands/ComponentEditingService.ts'
 import { TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { opClone, opHide, opMove, opReorder } from '#lesson/model/actions/runtime.ts'
-import { printedCards } from '../print/printedCards.ts'
+import { printedCards, sheetsOf } from '../print/printedCards.ts'
 import { card, component } from '../testing/records.ts'
 import { BuilderStore } from './BuilderStore.ts'
 import { uploadLessonFile } from './fileActions.ts'
@@ -44,6 +44,17 @@ test('a hidden card takes its student card out of the print, but can be printed 
   ]
   const printed = (cardId?: string) => printedCards({ id: 'lesson', cards }, cardId).map(({ id }) => id)
   expect([printed(), printed('hidden'), printed('gone')]).toEqual([['shown', 'answer'], ['hidden'], []])
+})
+
+test('each poll of a card is printed on a sheet of its own, with the notes beside it', () => {
+  const components = [component('halves', 'poll'), component('note', 'poll_bubble'), component('quarters', 'poll')]
+  const idsOn = (all: typeof components) =>
+    sheetsOf(card('polls', { components: all })).map((sheet) => sheet.components.map(({ id }) => id))
+  expect(idsOn(components)).toEqual([
+    ['halves', 'note'],
+    ['quarters', 'note'],
+  ])
+  expect(idsOn(components.slice(1))).toEqual([['note', 'quarters']])
 })
 
 test('leaving the preview takes back what was tried there, and only that', async () => {

@@ -11,7 +11,7 @@ import { CardRendererFactory } from '#lesson/stage/card/renderers/CardRendererFa
 import { NotOpened } from '#lesson/stage/pages/NotOpened.tsx'
 import { backgroundAddress } from '#lesson/stage/views/addresses.ts'
 import { readPicture } from '#lesson/stage/views/groundOf.ts'
-import { PRINTED_LESSON, printedCards } from './printedCards.ts'
+import { PRINTED_LESSON, printedCards, sheetsOf } from './printedCards.ts'
 import './print.css'
 
 /** What fits both A4 and US Letter, turned sideways, inside the margins. */
@@ -25,9 +25,9 @@ export default function LessonPrinterPage({ params: [lessonId = '', cardId] }: R
   return (
     <main className={PRINTED_LESSON}>
       <h1 className="ov-hidden-label">{lesson.name}</h1>
-      {printedCards(lesson, cardId).map((card) => (
-        <PrintedCard key={card.id} card={card} />
-      ))}
+      {printedCards(lesson, cardId).flatMap((card) =>
+        sheetsOf(card).map((sheet) => <PrintedCard key={`${card.id} ${sheet.components[0]?.id}`} card={sheet} />),
+      )}
     </main>
   )
 }

@@ -442,7 +442,8 @@ export class ResourceListView extends PagedListView implements ListSettings {
   }
 
   override _tplContent(): ReactNode {
-    const { hasFailed, items, page, isLoading } = this.source
+    const { hasFailed, items, page, isLoading, totalElements } = this.source
+    const left = totalElements - items.length
     const retry = () => (items.length ? void this.readPage(page + 1) : this.reload())
     return (
       <>
@@ -456,6 +457,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
           {this._constructList()}
           {isLoading && !items.length && <div className="ov-resource-list__skeleton ov-skeleton" />}
         </div>
+        {left > 0 && <p className="ov-resource-list__left">{stringFormat(this.lang.drive.uploader.andMore, left)}</p>}
         {hasFailed && <ListFailure failure={this.failure} onRetry={retry} />}
       </>
     )
