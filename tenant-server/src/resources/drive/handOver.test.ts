@@ -45,7 +45,7 @@ test.each<[string, () => Entry, string | undefined]>([
   [
     'the member who has put most into it',
     () => {
-      const folder = sharedFolder(who.leaver, who.trainee, who.colleague, who.teacher)
+      const folder = sharedFolder(who.leaver, who.trainee, who.colleague, who.teacher, who.admin)
       addExam(who.teacher, folder)
       return folder
     },

@@ -50,13 +50,16 @@ const toNamed = ({ id, name }: Ranked) => ({ id, name })
 function findKeepers(db: Store, folderId: string, leaverId: string): Ranked[] {
   const may = (code: string) => `'${code}' IN (${HELD_PERMISSIONS})`
   return db.all(
-    `WITH ${COLLEAGUES}
-     SELECT id, name, row_number() OVER (ORDER BY
-       id IN (SELECT account_id FROM drive_member WHERE entry_id = ?) DESC, ${may('USER_MANAGE')} DESC,
-       (SELECT count(*) FROM drive_entry WHERE root_id = ? AND author_id = account.id) DESC, name_key(name)) AS rank
-     FROM account JOIN colleague USING (id) WHERE is_active AND id <> ? AND ${may('MICRO_COMMUNITY_MANAGE')}
+    `WITH ${COLLEAGUES}, member AS (
+       SELECT account_id AS id,
+         (SELECT count(*) FROM drive_entry WHERE root_id = entry_id AND author_id = account_id) AS works
+       FROM drive_member WHERE entry_id = ?)
+     SELECT id, name,
+       row_number() OVER (ORDER BY works DESC NULLS LAST, ${may('USER_MANAGE')} DESC, name_key(name)) AS rank
+     FROM account JOIN colleague USING (id) LEFT JOIN member USING (id)
+     WHERE is_active AND id <> ? AND ${may('MICRO_COMMUNITY_MANAGE')}
      ORDER BY name_key(last_name), name_key(first_name)`,
-    ...[folderId, folderId, leaverId],
+    ...[folderId, leaverId],
   )
 }
 
