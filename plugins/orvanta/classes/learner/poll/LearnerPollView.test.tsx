@@ -72,6 +72,14 @@ test('an answer that the school has is seen again, and is not sent once more', a
   expect([told(), canSubmit()]).toEqual([texts.assessment.submittedLbl, false])
 })
 
+test.each([
+  ['text', 1],
+  ['learningActivity', 0],
+])('above the answers stands the card that is asked about, unless it is a game: %s', async (type, cards) => {
+  await show({ ...SAMPLES.trueFalse, card: { components: [{ id: 'a', type, blob: {}, styles: {} }] } })
+  expect(document.querySelectorAll('.drawn')).toHaveLength(cards)
+})
+
 test('a drawing that the school has is gone on with', async () => {
   await show(SAMPLES.creative, [{ id: 'first', jsonAnswer: { id: 'card', name: 'Frog and newt' } }])
   expect(document.querySelector('.drawn')?.textContent).toBe('Frog and newt')

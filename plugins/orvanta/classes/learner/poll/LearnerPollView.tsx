@@ -2,6 +2,7 @@ import './learner-poll.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { memo, useEffect, useMemo, useRef, useState } from 'react'
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
@@ -83,9 +84,10 @@ const LearnerPollView = observer(function LearnerPollView(props: LearnerPollProp
 
 export default LearnerPollView
 
-/** The answers stay in sight under it, and a blank one takes no room. */
+/** The answers stay in sight under it, and a blank one takes no room. A game would be played in place of an answer. */
 const PollCard = memo(function PollCard({ card }: { card?: NewCard | null }) {
-  if (!card?.components?.length && !card?.styles?.backgroundImage) return null
+  const isGame = card?.components?.some(({ type }) => type === COMPONENT_TYPE.LEARNINGACTIVITY)
+  if (isGame || (!card?.components?.length && !card?.styles?.backgroundImage)) return null
   const { width, height } = getCardSize(card)
   return (
     <div className="ov-learner-poll__card" style={{ width: `min(100%, ${(38 * width) / height}dvh)` }}>
