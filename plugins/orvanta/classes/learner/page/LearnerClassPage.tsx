@@ -29,6 +29,7 @@ import { dropQuestion, isSureToLeave } from './isSureToLeave.ts'
 import { LearnerClass } from './LearnerClass.ts'
 import type { Display } from './LearnerScreen.ts'
 import { PrimaryDisplay, SidePanel } from './learnerDisplays.tsx'
+import { showWholePage } from './showWholePage.ts'
 
 const NO_CLASS = 'no class'
 
@@ -209,6 +210,7 @@ function Writing({ main, writtenIn }: WritingProps) {
 function Arrival({ main, display }: { main: RefObject<HTMLDivElement | null>; display: Display }) {
   const [isMissed, setIsMissed] = useState(false)
   useEffect(() => {
+    showWholePage()
     const holder = focused()
     const isBeside = holder && !main.current?.contains(holder) && !holder.closest('header')
     if (isBeside || openField()) return setIsMissed(true)
