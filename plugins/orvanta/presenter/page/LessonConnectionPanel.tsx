@@ -188,12 +188,15 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
           onKeyDown={({ key }) => key === 'Escape' && setPanel(undefined)}
         >
           {shownPanel === 'share' && (
-            <LessonSharePanel
-              roster={sectionInfo?.roster ?? []}
-              grouping={sectionInfo?.grouping ?? []}
-              connectedStudents={manager.getConnectedStudents()}
-              onShareTo={(groups, users) => act('share', () => onShareCard(card!, groups, users))}
-            />
+            <>
+              <LessonSharePanel
+                roster={sectionInfo?.roster ?? []}
+                grouping={sectionInfo?.grouping ?? []}
+                connectedStudents={manager.getConnectedStudents()}
+                onShareTo={(groups, users) => act('share', () => onShareCard(card!, groups, users))}
+              />
+              <i hidden ref={bringIntoView} />
+            </>
           )}
           {shownPanel === 'poll' && (
             <LoadBoundary>
@@ -202,6 +205,7 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
                   wrapperCls={isPollCard ? 'poll-card' : undefined}
                   onStartPoll={(request) => act('poll', () => onPollStart(request))}
                 />
+                <i hidden ref={bringIntoView} />
               </Suspense>
             </LoadBoundary>
           )}
@@ -210,3 +214,8 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
     </>
   )
 })
+
+/** Drawn with a panel's content. A low page has scrolled to the button, and the panel opens above that. */
+function bringIntoView(mark: HTMLElement | null): void {
+  mark?.closest('.ov-lesson-connection-panel__panel')?.scrollIntoView({ block: 'nearest' })
+}
