@@ -117,7 +117,7 @@ test('a guest who comes under thousands of names doesn’t fill the results, nor
   const { studentResults } = await engine<AssessmentResultSnapshot>(teacher, 'getAssessmentResultSnapshot', {
     assessmentToken,
   })
-  expect(studentResults).toHaveLength(600)
+  expect(studentResults).toHaveLength(1500)
   expect(studentResults.map(({ firstName }) => firstName)).toEqual(expect.arrayContaining(['Kim', 'Robin 0']))
 })
 

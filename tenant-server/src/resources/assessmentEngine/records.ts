@@ -8,6 +8,7 @@ import { newSecret } from '../../auth/secrets.ts'
 import { LongJson } from '../../http/LongJson.ts'
 import { deleteInSlices } from '../../store/deleteInSlices.ts'
 import type { Store, Value } from '../../store/Store.ts'
+import { MOST_GUESTS } from '../sessions/records.ts'
 import type { Outline } from './route.ts'
 
 export interface Delivery {
@@ -122,9 +123,6 @@ function selectStudents(db: Store, where: string, ...values: Value[]): StudentDe
 const HAS_LEFT = `student_delivery.status = 'CREATED' AND EXISTS (SELECT 1 FROM delivery
   WHERE delivery.token = delivery_token AND kind = 'SELF_PACED'
     AND student_id NOT IN (SELECT account_id FROM class_student WHERE class_id = delivery.class_id))`
-
-/** More than any hall holds. A script joins under thousands of names, and each of them is a row of answers. */
-const MOST_GUESTS = 600
 
 /** Of more guests, the first of each device come first: nobody's many names leave out the others. */
 const LISTED = `(account_id NOT NULL OR student_delivery.rowid IN (

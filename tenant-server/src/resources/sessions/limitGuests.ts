@@ -1,12 +1,9 @@
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
-import { addressOf, type Member, type SessionCall } from './records.ts'
+import { addressOf, type Member, MOST_GUESTS, type SessionCall } from './records.ts'
 import { tell } from './syncSession.ts'
 
 /** At one device: more than a class that hands on a single tablet. */
 const MOST_AT_DEVICE = 50
-
-/** In a session: more than any hall holds. */
-const MOST_IN_SESSION = 1500
 
 /**
  * Closes the places of all but a device's latest guests, so that it can't fill the class's list. Others may then take these
@@ -27,7 +24,7 @@ export function limitGuests(call: SessionCall, device: string, sessionToken: str
 export function hasRoomForGuest({ db }: Pick<SessionCall, 'db'>, sessionToken: string): boolean {
   const sql = `SELECT count(*) AS count FROM class_session_member
     WHERE session_token = ? AND mode = 'learner' AND student_id IS NULL AND NOT is_removed`
-  return db.one<{ count: number }>(sql, sessionToken)!.count < MOST_IN_SESSION
+  return db.one<{ count: number }>(sql, sessionToken)!.count < MOST_GUESTS
 }
 
 /** Its name is free again, while the place stays with its device. */

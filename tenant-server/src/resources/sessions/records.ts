@@ -9,6 +9,9 @@ import type { Store } from '../../store/Store.ts'
 /** A session that nobody has stopped ends by itself after a school day. */
 export const LONGEST_SESSION = 12 * 60 * 60_000
 
+/** In a session: more than any hall holds. */
+export const MOST_GUESTS = 1500
+
 /** For so long after its end a poll takes answers that were submitted before, and had no way to the school. */
 export const ON_ITS_WAY = 60_000
 
