@@ -102,3 +102,11 @@ test('a refused answer stands in the field again unless something new does, and 
   expect(document.body.textContent).toContain(tooLong)
   expect(answers.written).toBeUndefined()
 })
+
+test('an answer that comes too late is told by a notice, also before the page knows of the end', async () => {
+  const { open, send } = await loadPage()
+  send.mockRejectedValue(POLL_REFUSALS.stopped)
+  open().submit({ answer: 'Late' })
+  await wait()
+  expect(document.body.textContent).toContain(root.learner.poll.refusals.stopped)
+})

@@ -6,7 +6,7 @@ import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { dropOldWork } from '#foundation/utils/dropOldWork.ts'
 import { LegacyStorageHelper as storage } from '#foundation/utils/StorageHelper.ts'
-import { isConnectionFailure } from '#presenter/session/sessionFailures.ts'
+import { isConnectionFailure, isSessionGone } from '#presenter/session/sessionFailures.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import type { Answer } from '#question-types/rules/Answer.ts'
 import { POLL_REFUSALS } from '#tenant-server/contract/polls.ts'
@@ -111,8 +111,13 @@ export class PollAnswers {
         await sendAnswer(this.pollId, this.writer, next)
         this.settle({ ...next, state: 'stored' })
       } catch (reason) {
-        if (isConnectionFailure(reason) || reason === POLL_REFUSALS.paused) await untilNextTry()
-        else this.settle({ ...next, state: 'refused', refusal: describePollRefusal(reason) })
+        if (isConnectionFailure(reason) || reason === POLL_REFUSALS.paused) {
+          await untilNextTry()
+          continue
+        }
+        // A page that was away learns it here first, and closes the question before anybody has read why.
+        this.isOver ||= reason === POLL_REFUSALS.stopped || isSessionGone(reason)
+        this.settle({ ...next, state: 'refused', refusal: describePollRefusal(reason) })
       }
     }
     this.isSending = false
