@@ -199,6 +199,9 @@ test.each([
   const own = await openPage(laptop)
   server.wait(TEN_MINUTES)
   if (isTaught) await askPoll(laptop, own.session)
+  server.wait(1000)
+  // The class's window, in which she changes it, connects it once more.
+  await dataOf(board, 'POST /session/start', { sessionCode: 'MATH5' })
   await dataOf(board, 'POST /session/start', await dataOf(board, 'POST /session/create'))
   expect([isOver(), await areLedOn()]).toEqual([true, led])
 })

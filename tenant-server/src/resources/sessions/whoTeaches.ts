@@ -41,11 +41,12 @@ export function noteTaught(call: SessionCall, token: string, browser: Browser): 
   if (session) settle(call, session, browser, call.now)
 }
 
-/** Connecting the class teaches it, unless a colleague has learners there, or the same teacher does so elsewhere. */
+/** Connecting the class teaches it, unless somebody has learners there already, or the same teacher does so elsewhere. */
 export function noteConnected(call: SessionCall, session: SessionRow, browser: Browser): void {
   if (!isTaughtAt(session, browser) && isTaught(call, session)) return
-  const isBeside = findColleagues(call, session).some((one) => one.browser !== browser && hasLearners(call, one))
-  settle(call, session, browser, isBeside ? session.taughtAt : call.now)
+  const elsewhere = findColleagues(call, session).filter((one) => one.browser !== browser)
+  const isOnlyLook = [session, ...elsewhere].some((one) => hasLearners(call, one))
+  settle(call, session, browser, isOnlyLook ? session.taughtAt : call.now)
 }
 
 /** A teacher's page has opened: she is back where she teaches, or takes the class up where a colleague has taught it. */
