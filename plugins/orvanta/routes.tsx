@@ -40,10 +40,12 @@ const AccountEditor = framed(lazyPage(() => import('#accounts/editor/AccountEdit
 
 /** Every page of the application, in the order in which addresses are matched. `framed(…)` gives one the main header. */
 function listRoutes(): RouteEntry[] {
-  const { classes, drive, storefront, product } = lang.tws.header
+  const { home, classes, drive, storefront, product } = lang.tws.header
   const { reports, setup, editProfile } = lang.core.userDropdown
+  const { title: session, results } = lang.lessonPresenter.lessonConnectionPanel
+  const kinds = lang.drive.details.componentTypes
   return [
-    open('HOME', framed(lazyPage(loadHomepage)), { exact: true }),
+    open('HOME', framed(lazyPage(loadHomepage)), { exact: true, documentTitle: home }),
     open('MARKETPLACE', framed(lazyPage(() => import('#marketplace/storefront/MarketplacePage.tsx'))), {
       documentTitle: storefront,
     }),
@@ -125,26 +127,31 @@ function listRoutes(): RouteEntry[] {
     ),
     ['/home/drive', [() => <Redirect to="/drive" />, true, { auth: true }]],
     ['/section', [({ params: [id = ''] }) => <Redirect to={`/class/tree-s=${id}`} />, true, { auth: true }]],
-    signedIn('PLANNER', lazyPage(loadBuilder)),
+    signedIn('PLANNER', lazyPage(loadBuilder), { documentTitle: kinds.lesson }),
     signedIn(
       'EDIT_ASSIGNMENT',
       builderRoute(() => import('#assignments/assignments/builder/AssignmentBuilderPage.ts')),
+      { documentTitle: kinds.assignment },
     ),
     signedIn(
       'ASSIGNMENT_RESPONSE',
       builderRoute(() => import('#assignments/assignments/builder/ResponsePage.ts')),
+      { documentTitle: kinds.assignment },
     ),
     signedIn(
       'SCORE_ASSIGNMENT',
       builderRoute(() => import('#assignments/assignments/scoring/AssignmentScoringPage.tsx')),
+      { documentTitle: kinds.assignment },
     ),
     signedIn(
       'RESULT_VIEWER',
       lazyPage(() => import('#question-types/results/ResultsScoringPage.tsx')),
+      { documentTitle: results },
     ),
     signedIn(
       'EDIT_RUBRIC',
       lazyPage(() => import('#assignments/rubrics/builder/RubricBuilderPage.tsx')),
+      { documentTitle: kinds.rubric },
     ),
     signedIn(
       'PRINT_RUBRIC',
@@ -153,6 +160,7 @@ function listRoutes(): RouteEntry[] {
     signedIn(
       'EDIT_BADGE',
       lazyPage(() => import('#assignments/badges/designer/BadgeBuilderPage.tsx')),
+      { documentTitle: kinds.behavioral_badge },
     ),
     signedIn(
       'PURCHASE_RECEIPT',
@@ -164,8 +172,8 @@ function listRoutes(): RouteEntry[] {
       'INSTANT_WHITEBOARD',
       lazyPage(loadPresenter, () => ({ params: [CONSTANTS.PRESENTER.IWB] })),
     ),
-    signedIn('PRESENTER', lazyPage(loadPresenter)),
-    signedIn('ASSESSMENT_PRESENTER', AssessmentPresenterPage),
+    signedIn('PRESENTER', lazyPage(loadPresenter), { documentTitle: kinds.lesson }),
+    signedIn('ASSESSMENT_PRESENTER', AssessmentPresenterPage, { documentTitle: kinds.assessment }),
     ['/assessment-presenter', [AssessmentPresenterPage, true, { auth: true }]],
     [
       '/assessment-preview',
@@ -192,6 +200,7 @@ function listRoutes(): RouteEntry[] {
     signedIn(
       'EDIT_NOTEBOOK',
       builderRoute(() => import('#classes/ui-notebook/builder/NotebookBuilderPage.ts')),
+      { documentTitle: kinds.notebook },
     ),
     signedIn(
       'EDIT_BANK',
@@ -201,10 +210,12 @@ function listRoutes(): RouteEntry[] {
     signedIn(
       'EDIT_PACK',
       builderRoute(() => import('#assignments/packs/PackBuilderPage.ts')),
+      { documentTitle: kinds.learningpack },
     ),
     signedIn(
       'EDIT_COURSE',
       builderRoute(() => import('#assignments/courses/CourseBuilderPage.ts')),
+      { documentTitle: kinds.course },
     ),
     signedIn('ASSESSMENT_BUILDER', AssessmentBuilder, { documentTitle: lang.assessmentBuilder.pageTitle }),
     signedIn('PRINT_ASSESSMENT', AssessmentPrintPage),
@@ -216,13 +227,17 @@ function listRoutes(): RouteEntry[] {
       '/roster',
       [lazyPage(() => import('#classes/learner/join/JoinPage.tsx')), true, { documentTitle: lang.learner.join.title }],
     ],
-    open('LEARNER_CLASS', LearnerClassPage),
+    open('LEARNER_CLASS', LearnerClassPage, { documentTitle: session }),
     open(
       'ASSESSMENT_PLAYER',
       lazyPage(() => import('#question-types/player/AssessmentPlayer.tsx')),
+      { documentTitle: kinds.assessment },
     ),
     // Unlike these, homework needs an account, and may be opened again when its sign-in has ended.
-    signedIn('SELF_PACED_ASSESSMENT', LearnerClassPage, { config: { selfPaced: true } }),
+    signedIn('SELF_PACED_ASSESSMENT', LearnerClassPage, {
+      config: { selfPaced: true },
+      documentTitle: kinds.assessment,
+    }),
     open('ACTIVITY_PLAYER', ActivityPlayerPage),
     open('ACTIVITY_TEST_PLAYER', activityTestPage('ActivityTestPlayerPage')),
     open('ACTIVITY_STAND_ALONE_PLAYER', ActivityPlayerPage),

@@ -255,6 +255,8 @@ export interface OwnAssignment {
   isGivenBack: boolean
   /** The teacher takes nothing more. */
   isClosed: boolean
+  /** Once the teacher shows it. */
+  score?: { given: number; most: number }
 }
 
 export interface GoogleClassroomSummary {

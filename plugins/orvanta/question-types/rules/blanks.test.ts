@@ -19,8 +19,8 @@ const blanksOf = (edited: Question) => readBlanks(edited.instructions).map(({ te
 
 test.each([
   ['the first is deleted', `${sat} ${mat}`, ['sat', 'mat'], ['sat 0', 'mat 1']],
-  ['they change places', `${mat} ${cat} ${sat}`, ['cat/kitten', 'sat', 'mat'], ['mat 2', 'cat 0', 'sat 1']],
-  ['one is made', `${writeBlank('R&D', 3)} ${cat}`, ['cat/kitten', 'R&amp;D'], ['R&D 1', 'cat 0']],
+  ['they change places', `${mat} ${cat} ${sat}`, ['mat', 'cat/kitten', 'sat'], ['mat 0', 'cat 1', 'sat 2']],
+  ['one is made', `${writeBlank('R&D', 3)} ${cat}`, ['R&amp;D', 'cat/kitten'], ['R&D 0', 'cat 1']],
   ['one is pasted again', `${cat} ${cat}`, ['cat/kitten', 'cat'], ['cat 0', 'cat 1']],
   ["one names another's slot", writeBlank('cat', 2), ['cat/kitten'], ['cat 0']],
 ])('slots follow the blanks: %s', (_, html, slots, blanks) => {
@@ -30,7 +30,7 @@ test.each([
 
 test('a blank that comes back has its options again', () => {
   const cut = withBlanksOf(question, `${sat} ${mat}`)
-  expect(slotsOf(withBlanksOf(cut, question.instructions!, rowsOf(question)))).toEqual(['sat', 'mat', 'cat/kitten'])
+  expect(slotsOf(withBlanksOf(cut, question.instructions!, rowsOf(question)))).toEqual(['cat/kitten', 'sat', 'mat'])
 })
 
 test('a blank shows its formula as a line, and keeps it while the text around is edited', () => {
@@ -59,5 +59,8 @@ test('the older form stays until its text is edited, and then keeps its slots', 
   const shown = withBlankSpans(older)
   const edited = fitToType(withBlanksOf(shown, `${shown.instructions}<p>More</p>`))
   expect(edited.metadata?.clozeText).toBe('')
-  expect([slotsOf(edited), blanksOf(edited)]).toEqual([slotsOf(older), ['mat 2', 'cat 0', 'sat 1']])
+  expect([slotsOf(edited), blanksOf(edited)]).toEqual([
+    ['mat', 'cat/kitten', 'sat'],
+    ['mat 0', 'cat 1', 'sat 2'],
+  ])
 })

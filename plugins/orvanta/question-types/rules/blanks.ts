@@ -75,7 +75,7 @@ export function withBlankSpans(question: Question): Question {
 }
 
 /**
- * Takes over an edited text: each of its blanks gets one slot, and a slot without a blank goes. A blank that comes back,
+ * Takes over an edited text: each of its blanks gets one slot, in the order in which they are read. A blank that comes back,
  * by undoing or pasting, finds its slot among the `spare` ones.
  */
 export function withBlanksOf(question: Question, html: string, spare: readonly Question[] = []): Question {
@@ -91,11 +91,9 @@ export function withBlanksOf(question: Question, html: string, spare: readonly Q
       [...free.values()].find((slot) => take(slot, text)) ??
       generateNewActivity(question.answerOptionCode?.id, toHtml(text), before),
   )
-  const known = before.flatMap(({ id }) => found.find((slot) => slot.id === id) ?? [])
-  const slots = [...new Set([...known, ...found])]
   let next = 0
-  const instructions = replaceBlanks(html, ({ text }) => writeBlank(text, slots.indexOf(found[next++]!)))
-  return withSlots({ ...question, instructions, metadata: { ...question.metadata, clozeText: '' } }, slots)
+  const instructions = replaceBlanks(html, ({ text }) => writeBlank(text, next++))
+  return withSlots({ ...question, instructions, metadata: { ...question.metadata, clozeText: '' } }, found)
 }
 
 function readBlank(attributes: string, content: string): Blank {

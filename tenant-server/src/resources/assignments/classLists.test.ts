@@ -44,6 +44,20 @@ test('a student sees what was given back apart from what was never turned in', a
   expect([await isGivenBackTo(amara), await isGivenBackTo(ben)]).toEqual([true, false])
 })
 
+test('a student reads the score in the list once it is shown', async () => {
+  const { teacher, amara, wish, deliver, turnIn, score } = await startWithAssignment()
+  const trackerId = await deliver()
+  await score(await turnIn(amara, trackerId), { totalScore: 9 })
+  const listed = async () => {
+    const { sectionId } = wish
+    const rows = await dataOf<OwnAssignment[]>(amara, 'POST /assignment/student/section/find', { sectionId })
+    return rows.find(({ assignmentTrackerId }) => assignmentTrackerId === trackerId)?.score
+  }
+  expect(await listed()).toBeUndefined()
+  await teacher('POST /assignment/tracker/scores/show', { id: trackerId })
+  expect(await listed()).toEqual({ given: 9, most: 15 })
+})
+
 test('the overview shows first what waits for a score or for its day, and last what is finished', async () => {
   const { server, teacher, amara, ben, deliver, turnIn, score } = await startWithAssignment()
   const dueIn = (minutes: number) => deliver({ dueDate: NOW + minutes * 60_000 })

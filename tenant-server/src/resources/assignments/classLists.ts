@@ -1,6 +1,18 @@
+import { effectiveScore } from '#assignments/assignments/services/effectiveScore.ts'
 import type { AssignmentCounts, DeliveredAssignment, OwnAssignment } from '../../../contract/classes.ts'
+import type { Store } from '../../store/Store.ts'
 import type { Reader } from '../drive/core/Entry.ts'
-import { findTracker, IS_RESET, isGivenBack, listScoredResponses, type Response } from './records.ts'
+import {
+  findResponse,
+  findTracker,
+  IS_RESET,
+  isGivenBack,
+  listScoredResponses,
+  type Response,
+  selectResponses,
+  selectTrackers,
+  wasReset,
+} from './records.ts'
 
 type Moment = Pick<Reader, 'db' | 'now'>
 
@@ -48,9 +60,26 @@ export function listOwnResponses({ db, now }: Moment, studentId: string, classId
     FROM assignment_response response JOIN assignment_tracker tracker ON tracker.id = tracker_id
     WHERE account_id = ? AND (start_date <= ? OR status <> 'CREATED') AND ${OF_CLASSES}`
   type Row = OwnAssignment & Pick<Response, 'status' | 'firstSubmittedAt'> & { closed_at: number | null }
+  const scores = listShownScores(db, studentId, classIds)
   return db.all<Row>(sql, studentId, now, JSON.stringify(classIds)).map(({ closed_at, firstSubmittedAt, ...row }) => ({
     ...row,
     isGivenBack: isGivenBack({ status: row.status, firstSubmittedAt }),
     isClosed: closed_at !== null,
+    score: scores.get(row.id),
   }))
+}
+
+/** A student's scores for what is turned in, by their responses. */
+function listShownScores(db: Store, studentId: string, classIds: readonly string[]) {
+  const shown = `show_scores AND max_score IS NOT NULL AND ${OF_CLASSES}`
+  const trackers = new Map(selectTrackers(db, shown, JSON.stringify(classIds)).map((tracker) => [tracker.id, tracker]))
+  const where = "account_id = ? AND response.status = 'COMPLETED' AND tracker_id IN (SELECT value FROM json_each(?))"
+  const scores = new Map<string, { given: number; most: number }>()
+  for (const response of selectResponses(db, where, studentId, JSON.stringify([...trackers.keys()]))) {
+    const tracker = trackers.get(response.trackerId)!
+    const group = findResponse(db, response.groupResponseId)
+    const given = effectiveScore(tracker, response, group)
+    if (given !== null && !wasReset(response, group)) scores.set(response.id, { given, most: tracker.maxScore! })
+  }
+  return scores
 }

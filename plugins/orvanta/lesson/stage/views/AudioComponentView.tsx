@@ -47,15 +47,20 @@ export function AudioComponentView(view: ViewProps) {
   )
 }
 
-/** The player grows out of its box to both sides, but not out of the card. */
+/**
+ * The player grows out of its box to both sides, but not out of the card. It is scaled, as a browser miscounts the room for the
+ * buttons of one with a `zoom`, and leaves out the one that plays.
+ */
 export function growPlayer(view: ViewProps): CSSProperties {
   const { styles } = view.model
-  const zoom = growthOf(view, PLAYER)
+  const scale = growthOf(view, PLAYER)
   const [top = 0, height] = [styles.top, styles.height].map(toPixels)
-  if (zoom === 1 || !height) return { zoom }
-  const half = (PLAYER.size * zoom) / 2
+  if (scale === 1) return {}
+  const width = `${100 / scale}%`
+  if (!height) return { scale, width }
+  const half = (PLAYER.size * scale) / 2
   const middle = Math.max(half, Math.min(top + height / 2, view.height - half))
-  return { zoom, height: PLAYER.size, minWidth: PLAYER.size, top: `${(100 * (middle - top)) / height}%` }
+  return { scale, width, height: PLAYER.size, minWidth: PLAYER.size, top: `${(100 * (middle - top)) / height}%` }
 }
 
 function resourceUrl(resourceId: string, serverDomain?: string): string {

@@ -208,8 +208,8 @@ test.each([
 })
 
 test.each([
-  ['on a board', 1, { zoom: 1 }],
-  ['on a phone, and stays on the card', 0.25, { zoom: 144 / 54, height: 54, top: '120%' }],
+  ['on a board', 1, {}],
+  ['on a phone, and stays on the card', 0.25, { scale: 144 / 54, height: 54, top: '120%' }],
 ])('a low sound bar has room for a finger %s', (_, scaleFactor, style) => {
   const model = { ...componentOf('a', 'audio'), styles: { top: 12, width: 400, height: 50 } }
   const view = { ...handlers, cardId: 'card', mode: MODE.PRESENTER, model, width: 1280, height: 720, scaleFactor }

@@ -38,8 +38,8 @@ export function BlankInstructionEditor({
   const texts = lang.assessmentQuestionFillBlank
   const handleCreate = () => {
     const { editorState } = editor.current!.latest
-    const selectedText = getSelectedText(editorState)
-    if (!selectedText.trim()) return showNotice({ text: texts.selectFirst })
+    const selectedText = getSelectedText(editorState).trim()
+    if (!selectedText) return showNotice({ text: texts.selectFirst })
     const blank = { type: 'BLANK', data: { selectedText, index: blankCount } }
     editor.current!.handleContentChange(applyEntity(editorState, blank), true)
   }

@@ -20,13 +20,19 @@ export function getSelectedText(state: EditorState): string {
   return state.doc.textBetween($from.pos, Math.min(to, $from.end()))
 }
 
-/** Turns the selected words into an entity. One that ends its block is followed by a space, to go on writing from. */
+/**
+ * Turns the selected words into an entity, without the spaces around them: a double click may select the one behind a word. An
+ * entity that ends its block is followed by a space, to go on writing from.
+ */
 export function applyEntity(state: EditorState, entity: Entity): EditorState {
   const { $from, to } = withinText(state.selection)
   if (!$from.parent.isTextblock) return state
-  const end = Math.min(to, $from.end())
-  const node = schema.nodes.entity!.create({ text: getSelectedText(state), ...entity }, null, $from.nodeAfter?.marks)
-  return state.apply(state.tr.replaceWith($from.pos, end, end === $from.end() ? [node, schema.text(' ')] : node))
+  const selected = getSelectedText(state)
+  const text = selected.trim()
+  const start = $from.pos + selected.indexOf(text)
+  const end = Math.min(to, $from.end()) - (text ? selected.length - selected.trimEnd().length : 0)
+  const node = schema.nodes.entity!.create({ text, ...entity }, null, $from.nodeAfter?.marks)
+  return state.apply(state.tr.replaceWith(start, end, end === $from.end() ? [node, schema.text(' ')] : node))
 }
 
 /** "Select all" begins before the first block, where no words are. */

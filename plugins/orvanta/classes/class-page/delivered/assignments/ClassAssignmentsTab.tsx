@@ -8,6 +8,7 @@ import { StudentService } from '../../services/StudentService.ts'
 import { describeAssignment, describeDueDate, isOverdue } from '../../status/describeStatus.ts'
 import { DeliveredList, type RowLook } from '../DeliveredList.tsx'
 import { DeliveredTab } from '../DeliveredTab.ts'
+import { formatScore } from './assignmentParts.tsx'
 import { isTurnedIn, labelOfStatus } from './responseStatus.ts'
 import { StudentAssignmentDetail } from './StudentAssignmentDetail.tsx'
 import { TeacherAssignmentDetail } from './TeacherAssignmentDetail.tsx'
@@ -72,7 +73,10 @@ class ClassAssignmentList extends DeliveredList<Row> {
         meta: due,
         tags: [
           !isDone && (row.isClosed ? [texts.closed] : isMissing && [texts.overdue, 'danger']),
-          [labelOfStatus(row.status), isDone ? 'success' : ''],
+          [
+            row.score ? formatScore(row.score.given, row.score.most) : labelOfStatus(row.status),
+            isDone ? 'success' : '',
+          ],
         ],
       }
     }
