@@ -9,10 +9,10 @@ interface Step {
   takesLast?: boolean
 }
 
-/** All that a power or an index holds by itself: a number, letters, or what stands in a bracket. */
-const WHOLE = /[_^](?:[+-]?(?:\d[\d.,]*|\p{L}[\p{L}\d]*)|\([^()]*\))$/u
-/** The power of a power, its index, and the charge of an ion. */
-const GOES_ON = /\^[\p{L}\d]+\^$|\^\p{L}+_$|(?:[A-Z][a-z]?(?:_\d+\n)?|\])\^\d+[+-]$/u
+/** All that a power or an index holds by itself, a number or letters, and what any part holds in a bracket. */
+const WHOLE = /[_^][+-]?(?:\d[\d.,]*|\p{L}[\p{L}\d]*)$|[_^/√]\([^()]*\)$/u
+/** The power of a power or of a bracket below a stroke, an index, and the charge of an ion. */
+const GOES_ON = /\^[\p{L}\d]+\^$|\/\([^()]*\)[\^²³]$|\^\p{L}+_$|(?:[A-Z][a-z]?(?:_\d+\n)?|\])\^\d+[+-]$/u
 
 /**
  * Reads from what was typed in a row whether a power, an index, a root or the lower half of a fraction goes on. A blank, a
