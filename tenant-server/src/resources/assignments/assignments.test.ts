@@ -614,6 +614,20 @@ describe('scoring', () => {
     expect(await read(amara, id)).toMatchObject({ totalScore: 13 })
   })
 
+  test('a score from before the work was given back stays until another is typed where the rubric’s can’t stand for it', async () => {
+    const { teacher, amara, deliver, turnIn, attachRubric, score } = await startWithAssignment()
+    const rubric = await attachRubric()
+    const id = await turnIn(amara, await deliver({ score: 12 }))
+    await score(id, { totalScore: 5, scoreOverride: true })
+    await dataOf(teacher, 'POST /assignment/reDeliver', { id })
+    await dataOf(amara, 'POST /assignment/turnIn', { id })
+    const rated = { rubricGradeDTO: gradingOf(rubric, [0, 0, 0]), totalScore: '', scoreOverride: true }
+    expect((await score(id, rated)).data).toMatchObject({ totalScore: null, earlierScore: 5, rubricScore: 15 })
+    const { data } = await score(id, { totalScore: 12, scoreOverride: true })
+    expect(data).toMatchObject({ totalScore: 12 })
+    expect(data).not.toHaveProperty('earlierScore')
+  })
+
   test('closing turns in what was begun, so that it can be scored, and a score from before it was given back counts again', async () => {
     const { db, teacher, amara, ben, chloe, add, deliver, details, open, turnIn, score } = await startWithAssignment()
     await add('Nature and numbers')

@@ -43,9 +43,12 @@ export function scoreResponse(db: Store, open: OpenResponse, sent: Update): void
     if (sent.notes !== undefined)
       db.run('UPDATE assignment_response SET notes = ? WHERE id = ?', cleanRichText(sent.notes), response.id)
     if (!isTurnedIn || (sent.totalScore === undefined && !sent.rubricGradeDTO)) return
-    if (tracker.maxScore && sent.totalScore !== undefined) storeScore(db, open, sent)
+    // A score from before the work was given back stays beside ratings that give no other.
+    const isScored = typeof sent.totalScore === 'number' || tracker.rubricMaxScore === tracker.maxScore
+    if (tracker.maxScore && sent.totalScore !== undefined && (isScored || !response.isEarlier))
+      storeScore(db, open, sent)
     if (sent.rubricGradeDTO && !response.groupResponseId) storeGrading(db, open, sent.rubricGradeDTO)
-    db.run('UPDATE assignment_response SET earlier_score = 0 WHERE id = ?', response.id)
+    if (isScored) db.run('UPDATE assignment_response SET earlier_score = 0 WHERE id = ?', response.id)
   })
 }
 
