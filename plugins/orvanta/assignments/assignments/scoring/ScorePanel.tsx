@@ -119,6 +119,11 @@ export class ScorePanel extends LegacyView {
     return !this._showOverrideOptions || this._scoreOverride
   }
 
+  /** A member's comes from the group. */
+  get takesScore(): boolean {
+    return this._hasRubric || (this._showScoringOptions && this._enableScoreInput)
+  }
+
   get _rubricScore(): number | null {
     const { rubric = {}, rubricScore: stored = null } = this.assignmentResponse ?? {}
     return rubricScore(rubric, this.rubricGrading) ?? stored
@@ -392,7 +397,12 @@ export class ScorePanel extends LegacyView {
                 readOnly={!this._enableScoreInput}
                 value={this._totalScore}
                 onChange={({ target }) => this.change({ _typedScore: target.value })}
-                onKeyDown={({ key, repeat }) => key === 'Enter' && !repeat && this.trigger(this.EVENTS.SCORE_ENTERED)}
+                onKeyDown={(event) => {
+                  if (event.key !== 'Enter') return
+                  // Else it would go on in the field that has the focus then.
+                  event.preventDefault()
+                  if (!event.repeat) this.trigger(this.EVENTS.SCORE_ENTERED)
+                }}
               />
               {stringFormat(texts.outOf, most)}
             </label>

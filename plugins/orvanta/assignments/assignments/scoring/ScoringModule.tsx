@@ -21,6 +21,7 @@ import { RedeliverAssessmentsPanel } from './RedeliverAssessmentsPanel.ts'
 import { ScorePanel } from './ScorePanel.tsx'
 import { ScoringToolbar } from './ScoringToolbar.tsx'
 import { DETAILS, type ScoringNode, ScoringTree } from './ScoringTree.tsx'
+import { typeAhead } from './typeAhead.ts'
 
 type Tracker = TrackerDetails & { name: string }
 
@@ -35,6 +36,8 @@ export class ScoringModule extends BuilderModule<Tracker> {
   declare selectedNode?: ScoringNode
   /** The rubric stays open from one response to the next. */
   declare _showRubricDetails?: boolean
+  /** Has the focus until the next work is there. */
+  declare private ahead?: HTMLElement
 
   override afterRender(): void {
     super.afterRender()
@@ -88,6 +91,8 @@ export class ScoringModule extends BuilderModule<Tracker> {
     const { EVENTS } = panel
     panel.bind(EVENTS.LOADED, () => {
       if (!panel._hasRubric) this.toggleRubric(false)
+      // Enter leads on from a work that takes no score, too.
+      if (!panel.takesScore && this.ahead?.matches(':focus')) this.nextButton?.focus()
       // The student may have turned it in since the rows were read.
       if (panel.assignmentResponse?.status !== node.row?.status) void this.refreshRows()
     })
@@ -159,16 +164,23 @@ export class ScoringModule extends BuilderModule<Tracker> {
     await this.refreshRows()
   }
 
+  private get nextButton(): HTMLButtonElement | null | undefined {
+    return this.rightPanelToolbar?.element?.querySelector('.p-icon-caret-right')?.closest('button')
+  }
+
   private get scorePanel(): ScorePanel | undefined {
     return this.rightPanel instanceof ScorePanel ? this.rightPanel : undefined
   }
 
-  /** As "Next" does, which has the focus then: the next work may take no score. After the last one it only saves. */
-  private goOn(): void {
-    const next = this.rightPanelToolbar?.element?.querySelector('.p-icon-caret-right')?.closest('button')
-    if (!next || next.disabled) return void this.save()
-    next.focus()
-    next.click()
+  /** As "Next" does, without waiting for the next work. After the last one it only saves. */
+  private async goOn(typed = ''): Promise<void> {
+    const next = this.leftPanel.neighbourOf(this.selectedNode, 1)
+    if (!next) return void this.save()
+    const score = document.activeElement as HTMLElement
+    const label = lang.assignment.scoring.scoreLabel
+    this.ahead = typeAhead({ place: this.element!, label, typed, onEnter: (more) => this.goOn(more) })
+    await this.leftPanel.selectQuietly(next)
+    if (this.selectedNode !== next && this.ahead.matches(':focus')) score.focus()
   }
 
   /** Leads to the box that shows students their marks. */
