@@ -151,7 +151,7 @@ export class BuilderPage extends ModulePageView {
     const hasFailed = state === 'refused' || state === 'failed'
     return (
       <div className="ov-builder-page">
-        <header {...bind(this, { element: '_pageHeaderDOM' })} />
+        <div {...bind(this, { element: '_pageHeaderDOM' })} />
         <main>
           <div
             hidden={hasFailed}

@@ -1,12 +1,10 @@
-import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { HelpButton } from '#frame/help/HelpButton.tsx'
-import { FileTitle } from '#ui-kit/elements/builder-header/FileTitle.tsx'
+import { DocumentHeader } from '#ui-kit/elements/builder-header/DocumentHeader.tsx'
 import { SaveButton } from '#ui-kit/elements/builder-header/SaveButton.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { LogoContainer } from '#ui-kit/header/LogoContainer.tsx'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { LegacyView, type Plugin } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { IntroVideo } from '#ui-kit/media/IntroVideo.tsx'
@@ -65,16 +63,19 @@ export class LegacyBuilderHeader extends LegacyView {
 
   override _tplContent(): ReactNode {
     return (
-      <div className={clsx('header-container secondary', this.headerClass)}>
-        <LogoContainer text={this._builderHeader} />
-        <div className="action-container">
-          <FileTitle text={this._entityName} />
+      <>
+        <DocumentHeader
+          wrapperCls={this.headerClass}
+          purpose={this._builderHeader}
+          name={this._entityName}
+          isSaved={this._canAct && this._entityName ? !this._canSave : undefined}
+        >
           <span {...bind(this, { element: 'pluginContainerDOM' })} />
           <HelpButton alignDropdownLeft helpKeyword={this.helpKeyword} />
           <SaveButton isModified={this._canSave} onButtonDidClick={() => this.trigger(this.EVENTS.SAVE_CLICK, {})} />
           {this._headerActions()}
           <Button buttonType={3} text={lang.core.header.exit} action={() => this.trigger(this.EVENTS.EXIT_CLICK, {})} />
-        </div>
+        </DocumentHeader>
         {!UserContext.isStudent() && (
           <IntroVideo
             videoKey={this.headerClass}
@@ -82,7 +83,7 @@ export class LegacyBuilderHeader extends LegacyView {
             isStopped={!this.showVideo}
           />
         )}
-      </div>
+      </>
     )
   }
 }

@@ -69,6 +69,8 @@ export class ResourceListView extends PagedListView implements ListSettings {
   /** Where the browser keeps the user's choice. */
   declare sortingKey?: string
   declare sortingDisabled: boolean
+  /** The folder of wallpapers or of colours, while it is shown: they are chosen by their looks. */
+  declare shownGrounds?: string
   declare failure?: unknown
   /** Settles with the first page of the newest load. */
   declare loading?: ReturnType<typeof withResolvers<void>>
@@ -106,7 +108,13 @@ export class ResourceListView extends PagedListView implements ListSettings {
   override init(options: object): void {
     this.detailReads = new NewestRead()
     const pagination = { type: this.PAGING.SCROLL, pageSize: 30 }
-    super.init({ pagination, listLabel: this.lang.drive.list.label, sortingDisabled: false, ...options })
+    super.init({
+      pagination,
+      listLabel: this.lang.drive.list.label,
+      sortingDisabled: false,
+      shownGrounds: undefined,
+      ...options,
+    })
     this.sorting = (this.sortingKey && LegacyStorageHelper.getValue(this.sortingKey)) || NEWEST_FIRST
     this.draggable ??= this.dragDrop
   }
@@ -170,7 +178,8 @@ export class ResourceListView extends PagedListView implements ListSettings {
     const { folder = {}, itemId } = data as LoadOptions
     const { source, EVENTS } = this
     const { isSearch, folderId, words, sortingDisabled } = toListRequest(this, data as LoadOptions)
-    this.sortingDisabled = sortingDisabled || !!itemId || isBuiltInFolder(folderId)
+    this.shownGrounds = isBuiltInFolder(folderId) ? folderId : undefined
+    this.sortingDisabled = sortingDisabled || !!itemId || !!this.shownGrounds
     try {
       const answer = itemId ? await listOne(itemId) : await this.browse(data as LoadOptions, page, pageSize)
       if (source === this.source) {
@@ -449,7 +458,11 @@ export class ResourceListView extends PagedListView implements ListSettings {
       <>
         {this.showControl && this.renderSortMenu()}
         <div
-          className={clsx('ov-resource-list__rows', this.sorting.field === 'name' && 'mod-by-name')}
+          className={clsx(
+            'ov-resource-list__rows',
+            this.sorting.field === 'name' && 'mod-by-name',
+            this.shownGrounds && ['mod-tiles', this.shownGrounds === 'COLOR' && 'mod-colors'],
+          )}
           tabIndex={-1}
           hidden={hasFailed && !items.length}
           onKeyDownCapture={this.proxy(this.handleKey)}

@@ -30,10 +30,16 @@ export function kindLabel(objectType?: string): string {
   return labelOfType(seen) ?? lang.drive.details.componentTypes.unknown
 }
 
+/** Those that lists draw in their own way. */
+const LIST_ICONS: Record<string, string> = {
+  LESSON: 'p-icon-resource-icon-lesson',
+  BACKGROUND: 'p-icon-photo',
+  COLOR: 'p-icon-palette',
+}
+
 export function iconOf(objectType = ''): string {
   const { ICONS } = DRIVE_CONSTANTS
-  if (objectType === 'LESSON') return 'p-icon-resource-icon-lesson'
-  return ICONS[objectType] ?? ICONS[getComponentType(objectType)] ?? ''
+  return LIST_ICONS[objectType] ?? ICONS[objectType] ?? ICONS[getComponentType(objectType)] ?? ''
 }
 
 const COLORS: Record<string, string> = {

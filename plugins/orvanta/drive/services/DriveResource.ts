@@ -138,6 +138,8 @@ export interface RawResource extends ItemProperties {
   revoked?: boolean
   lastUpdatedOn?: number
   itemCount?: number
+  /** Which game a learning activity is. */
+  activityType?: string
   hasChildren?: boolean
   /** What holds it, from the top of its drive on. */
   drivePath?: PathElement[]

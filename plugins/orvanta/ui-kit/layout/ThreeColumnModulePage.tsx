@@ -6,11 +6,9 @@ import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { deepcopy } from '#foundation/utils/deepcopy.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
-import { FileTitle } from '../elements/builder-header/FileTitle.tsx'
+import { DocumentHeader } from '../elements/builder-header/DocumentHeader.tsx'
 import { SaveButton } from '../elements/builder-header/SaveButton.tsx'
 import { ExitButton } from '../header/ExitButton.tsx'
-import { LogoContainer } from '../header/LogoContainer.tsx'
-import { SecondaryHeader } from '../header/SecondaryHeader.tsx'
 import { IntroVideo } from '../media/IntroVideo.tsx'
 import { BuilderExitModal } from '../modals/BuilderExitModal.tsx'
 import { OffCanvasPage } from './OffCanvasPage.tsx'
@@ -137,24 +135,17 @@ export abstract class ThreeColumnModulePage<
 
   renderHeader(): ReactNode {
     const { headerText, defaultRoute } = this.props
-    const { LOGO, TITLE, PRIMARY } = SecondaryHeader.LAYOUT
+    const { entity, title, isModified } = this.state
     return (
-      <SecondaryHeader>
-        <LogoContainer layoutRole={LOGO} text={headerText} />
-        <FileTitle layoutRole={TITLE} text={this.state.title} />
-        <SaveButton
-          layoutRole={PRIMARY}
-          isModified={this.state.isModified}
-          onButtonDidClick={() => this.handleSaveDidClick()}
-        />
+      <DocumentHeader purpose={headerText} name={title} isSaved={entity && Boolean(entity.id) && !isModified}>
+        <SaveButton isModified={isModified} onButtonDidClick={() => this.handleSaveDidClick()} />
         <ExitButton
           ref={this.setExitButton}
-          layoutRole={PRIMARY}
           defaultRoute={defaultRoute}
           exitDisabled={this._disableExitButton()}
           onClick={this.handleExitDidClick}
         />
-      </SecondaryHeader>
+      </DocumentHeader>
     )
   }
 

@@ -2,13 +2,14 @@ import type { Kind } from '../drive/core/Kind.ts'
 import { copyFile } from '../files/records.ts'
 import { leaveToHolders } from './inLessons.ts'
 import { changePictures, listPictures } from './pictures.ts'
-import { EMPTY_CONTENT, readContent, writeContent } from './records.ts'
+import { EMPTY_CONTENT, readContent, readGameType, writeContent } from './records.ts'
 
 export const activityKind: Kind = {
   describe({ db }, { objectId }) {
     const { activityItemDTOs: _, ...settings } = readContent(db, objectId)
     return settings
   },
+  summarize: ({ db }, { objectId }) => ({ ...readGameType(db, objectId) }),
   copy({ db, newId }, original, copy) {
     const content = readContent(db, original.objectId)
     const ids = new Map([...listPictures(content)].map((id) => [id, newId()]))

@@ -17,6 +17,9 @@ export function readContent(db: Store, id: string): Content {
   return { ...settings, activityItemDTOs: JSON.parse(items) }
 }
 
+export const readGameType = (db: Store, id: string) =>
+  db.one<Pick<Content, 'activityType'>>('SELECT type AS activityType FROM learning_activity WHERE id = ?', id)
+
 /** Of the activities among these entries, whose ids are a JSON list. */
 export function countActivityBytes(db: Store, entryIds: string): number {
   const sql = `SELECT total(octet_length(items) + octet_length(metadata)) AS bytes

@@ -27,6 +27,10 @@ const ROOT = 'properties'
 
 /** A teacher's assignment: its properties, instructions, rubric and resources. */
 export class TeacherBuilder extends AssignmentBuilder<Assignment> {
+  override init(options: object): void {
+    super.init({ defaultSelectionItemId: NODE_TYPES.TEACHER_INSTRUCTION, ...options })
+  }
+
   get canEdit(): boolean {
     return Boolean(this.entity?.id)
   }

@@ -61,6 +61,7 @@ export function CellFields({ cell, lockdown, focusRequest, onCellDidChange, ...h
         <StandardsPicker
           aria-label={lang.builder.form.standardsLbl}
           maxSelectedItems={1}
+          isSmall
           value={criteria.standards ? [criteria.standards] : []}
           onChange={([standard]) => handlers.onStandardsDidChange(standard)}
         />

@@ -21,6 +21,8 @@ export interface CommentInputProps {
 /** What is begun under a post is still there after a look at another page, or on a page that was loaded again. */
 const drafts = new TabDrafts<TextChange>('comment')
 
+export const isCommentBegun = (draftKey: string) => Boolean(drafts.get(draftKey))
+
 export function CommentInput({ draftKey, onAddComment, onBegin }: CommentInputProps) {
   const [{ text, round }, setDraft] = useState<{ text?: TextChange; round: number }>(() => ({
     text: drafts.get(draftKey),

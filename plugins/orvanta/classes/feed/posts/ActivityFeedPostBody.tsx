@@ -12,6 +12,8 @@ import { WrittenText } from './WrittenText.tsx'
 
 export interface ActivityFeedPostBodyProps extends PostProps {
   onAttachmentPreview?: (preview: AttachmentPreview) => void
+  /** The field for a comment opens by a button. */
+  isFolded?: boolean
 }
 
 /** A post's text, attachments and comments. */

@@ -8,6 +8,7 @@ import { useDraft } from '#ui-kit/modals/useDraft.ts'
 import { ActivityFeedPostInput } from '../editor/ActivityFeedPostInput.tsx'
 import { type BegunPost, PostDraft } from '../editor/PostDraft.ts'
 import type { EditedPost } from '../model/ActivityFeedController.ts'
+import type { FeedPost } from '../model/feedRecords.ts'
 import { ActivityFeedPostBody, type ActivityFeedPostBodyProps } from './ActivityFeedPostBody.tsx'
 import { ActivityFeedPostHeader } from './ActivityFeedPostHeader.tsx'
 import { attempt } from './postActions.ts'
@@ -16,8 +17,9 @@ import { attempt } from './postActions.ts'
 export const ActivityFeedPostLayout = memo(function ActivityFeedPostLayout(props: ActivityFeedPostBodyProps) {
   const { store, post, user, isTeacher } = props
   const [isEdited, setEdited] = useState(false)
+  const isPoll = isPollAlone(post)
   return (
-    <article id={post.id} className={clsx('ov-card ov-post', post.retracted && 'mod-deleted')}>
+    <article id={post.id} className={clsx('ov-card ov-post', post.retracted && 'mod-deleted', isPoll && 'mod-row')}>
       <ActivityFeedPostHeader
         {...post}
         isAuthor={post.author.id === user?.userId}
@@ -30,11 +32,15 @@ export const ActivityFeedPostLayout = memo(function ActivityFeedPostLayout(props
         onUnshareActivity={(id) => attempt(store.unshareActivity(id))}
         onDeletePost={(id) => attempt(store.deletePost(id), lang.feedPost.errorMessage.notDeleted)}
       />
-      <ActivityFeedPostBody {...props} />
+      <ActivityFeedPostBody {...props} isFolded={isPoll} />
       {isEdited && <PostDialog {...{ store, post, isTeacher }} onClose={() => setEdited(false)} />}
     </article>
   )
 })
+
+/** A lesson may leave several of them, which must not hide what was written to the class. */
+const isPollAlone = ({ text, attachments: { attachmentList } }: FeedPost) =>
+  !text && attachmentList.length === 1 && attachmentList[0]?.type === 'POLL_CARD'
 
 type PostDialogProps = Pick<ActivityFeedPostBodyProps, 'store' | 'post' | 'isTeacher'> & { onClose: () => void }
 

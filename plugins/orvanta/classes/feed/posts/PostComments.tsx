@@ -14,8 +14,13 @@ export interface PostProps {
   isTeacher: boolean
 }
 
+interface PostCommentsProps extends PostProps {
+  isPreview?: boolean
+  isFolded?: boolean
+}
+
 /** The comment block of a post of the store; where nothing more can be said, what has been said. */
-export function PostComments({ store, post, isPreview, ...block }: PostProps & { isPreview?: boolean }) {
+export function PostComments({ store, post, isPreview, isFolded, ...block }: PostCommentsProps) {
   const { id, comments, commentCount, permissions } = post
   const handleDelete = async ({ commentId }: { commentId: string }) => {
     if (await askToDelete()) attempt(store.deleteComment(id, commentId), lang.feedPost.errorMessage.notDeleted)
@@ -32,6 +37,7 @@ export function PostComments({ store, post, isPreview, ...block }: PostProps & {
       <CommentComponent
         {...list}
         isPreview={isPreview}
+        isFolded={isFolded}
         draftKey={`${block.user?.userId} ${id}`}
         onAddComment={(text) => store.addComment(id, text)}
         onBegin={() => store.keep(id)}

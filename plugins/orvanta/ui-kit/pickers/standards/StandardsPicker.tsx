@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import { Component, createRef, type ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
@@ -24,6 +25,8 @@ export interface StandardsPickerProps {
   disabled?: boolean
   readOnly?: boolean
   disabledSearchStandards?: boolean
+  /** Its button has no words, for a narrow place. */
+  isSmall?: boolean
   onChange?: (standards: StandardItem[]) => unknown
   /** Shows an overlay until it emits "dispose"; it hosts what it opens itself. Left out, a dialog shows it. */
   onPrompt?: (panel: LegacyView) => unknown
@@ -97,7 +100,7 @@ export class StandardsPicker extends Component<StandardsPickerProps, State> {
   }
 
   override render(): ReactNode {
-    const { id, maxSelectedItems, disabled, readOnly, disabledSearchStandards } = this.props
+    const { id, maxSelectedItems, disabled, readOnly, disabledSearchStandards, isSmall } = this.props
     const { dialog } = this.state
     const standards = this.getSelectedItems()
     const isFixed = disabled || readOnly
@@ -126,13 +129,14 @@ export class StandardsPicker extends Component<StandardsPickerProps, State> {
             ref={this.button}
             id={id}
             type="button"
-            className="ov-button button-secondary p-icon-search"
+            className={clsx('ov-button button-secondary p-icon-search', isSmall && 'mod-icon')}
             aria-label={action}
+            title={isSmall ? action : undefined}
             aria-haspopup="dialog"
             disabled={disabled || disabledSearchStandards}
             onClick={this.showSearch}
           >
-            {action}
+            {!isSmall && action}
           </button>
         )}
         {dialog && (
