@@ -97,7 +97,7 @@ captureScenario(
       .waitFor()
     await takePicture(display, wheel, 'capture preview')
     // No lesson is open that could take it.
-    expect(await wheel.getByRole('button', { name: 'Add to lesson' }).isDisabled()).toBe(true)
+    expect(await wheel.getByRole('button', { name: 'To lesson' }).isDisabled()).toBe(true)
     await wheel.getByRole('button', { name: 'Delete' }).click()
     await wheel.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
     await expect.poll(() => tiles.count()).toBe(2)
@@ -111,7 +111,7 @@ captureScenario(
     // A file that somebody else has removed meanwhile.
     await rows.first().click()
     rmSync(captures(documents)[0]!)
-    await wheel.getByRole('button', { name: 'Open in full size' }).click()
+    await wheel.getByRole('button', { name: 'View' }).click()
     await wheel.getByText('That didn’t work').waitFor()
     await takePicture(display, wheel, 'capture that has gone')
     await wheel.getByRole('button', { name: 'Delete' }).click()

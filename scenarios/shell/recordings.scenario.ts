@@ -27,6 +27,7 @@ captureScenario(
     const begun = performance.now()
     await item('Record').click()
     await recordUntil(wheel, '00:00:03')
+    await display.takePicture('capture running')
     await item('Pause recording').click()
     await item('Record').waitFor()
     const paused = await readClock(wheel)

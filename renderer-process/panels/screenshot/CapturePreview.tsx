@@ -77,13 +77,17 @@ export function CapturePreview({
       <ToolbarFull
         buttons={[
           {
+            style: 'stacked',
             icon: 'p-icon-eye',
+            text: texts.view,
             tooltip: texts.tooltips.openFullPreview,
             disabled: !isPicture,
             action: () => act(filmstripService.open(filename)),
           },
           {
+            style: 'stacked',
             icon: 'p-icon-share',
+            text: sending === 'done' ? texts.sent : i18n.components.wheel.items.send,
             tooltip: texts.tooltips.sendToStudents,
             disabled: !isPicture || !canShare,
             isLoading: sending === 'under way',
@@ -91,12 +95,20 @@ export function CapturePreview({
             action: () => sending === 'under way' || act(send()),
           },
           {
+            style: 'stacked',
             icon: 'p-icon-insert-in-new-card',
+            text: texts.toLesson,
             tooltip: texts.tooltips.addToLesson,
             disabled: !isPicture || !canInsertInLesson,
             action: () => act(filmstripService.insertInLesson(filename)),
           },
-          { icon: 'p-icon-trash-o', tooltip: texts.tooltips.deleteImage, action: () => setDeleting('asked') },
+          {
+            style: 'stacked',
+            icon: 'p-icon-trash-o',
+            text: i18n.components.confirm.delete,
+            tooltip: texts.tooltips.deleteImage,
+            action: () => setDeleting('asked'),
+          },
         ]}
       />
       {isPicture ? (

@@ -84,7 +84,7 @@ export function wheelRecorderItems(wheel: WheelStore): WheelItemRecord[] {
   const isRunning = recording && !recorderPaused
   return [
     { name: 'Stop', title: titles.stop, icon: 'p-icon-stop', handler: wheel.recorder.handleStopRecordingDidClick },
-    { name: 'Timer', icon: 'p-icon-video-camera', content: <Timer />, wrapperCls: 'mod-disable' },
+    { name: 'Timer', icon: 'p-icon-video-camera', content: <Timer isRunning={isRunning} />, wrapperCls: 'mod-disable' },
     {
       name: 'Record',
       title: isRunning ? titles.pause : titles.record,
