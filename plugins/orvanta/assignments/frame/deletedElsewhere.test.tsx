@@ -243,6 +243,8 @@ test.each([
   const { id } = await dataOf<{ id: string }>(teacher, route, { name: 'Maths' })
   const page: BuilderPage = await show(new Page({ params: [id] }))
   await dataOf(teacher, 'POST /drive/updateItemDetail', { id, description: 'An evening of notes' })
+  const { leftPanel: tree } = page.module
+  await act(async () => tree.selectItem(tree.source.items[0]!.id))
   const form = page.module.rightPanel as BuilderPropertyForm
   for (const [typed, stored] of [
     ['Rulers', 'An evening of notes Rulers'],
