@@ -6,19 +6,26 @@ import { findUser } from './users.ts'
 /** Nobody goes back to one of their last passwords, the present one among them. */
 const REMEMBERED = 5
 
+type PasswordCall = Pick<Call, 'db' | 'log' | 'user' | 'address'>
+
 /**
  * Replaces a user's password. Whatever was signed in with the old one is signed out, on every device. `checkStill` may
  * refuse at the last moment: hashing takes long enough for somebody else to set a password meanwhile.
  */
 export async function setPassword(
-  { db, log, settings, user, address }: Pick<Call, 'db' | 'log' | 'settings' | 'user' | 'address'>,
+  call: PasswordCall & Pick<Call, 'settings'>,
   userId: string,
   password: string,
   checkStill: () => void,
 ): Promise<void> {
-  const hash = await hashPassword(password, settings.passwordCost)
+  const hash = await hashPassword(password, call.settings.passwordCost)
   checkStill()
-  storePassword(db, userId, hash)
+  storePassword(call.db, userId, hash)
+  tellOfPassword(call, userId)
+}
+
+/** For whoever has to find out later how somebody else got into an account. */
+export function tellOfPassword({ db, log, user, address }: PasswordCall, userId: string): void {
   const by = user ? `"${user.login}"` : 'a link'
   log.add({ kind: 'account', text: `"${findUser(db, userId)?.login}" has a new password by ${by} from ${address}` })
 }

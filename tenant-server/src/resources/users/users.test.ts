@@ -144,6 +144,22 @@ test('a password that an administrator sets must be good and new, and signs its 
   expect((await trySignIn(server, 'student1', 'pebble17')).status).toBe(200)
 })
 
+test('the log tells who has tried or set a password, and neither the password nor what was typed for a name', async () => {
+  const { server, admin } = await startSchool()
+  const password = { password: 'pebble17', confirmPassword: 'pebble17' }
+  const ada = { firstName: 'Ada', lastName: 'Ash' }
+  await admin('POST /student/save', { person: ada, user: { userName: 'ada', ...password } })
+  const reset = { userId: idOf(server, 'student1'), password: 'pebble17', repeatPassword: 'pebble17' }
+  await admin('POST /user/password/save', reset)
+  await trySignIn(server, 'student1', 'marble43')
+  await trySignIn(server, 'pebble17', 'student1')
+  expect(server.told.map((line) => line.replace(/^\S+ | from \S+$/g, ''))).toEqual([
+    'account: "ada" has a new password by "admin"',
+    'account: "student1" has a new password by "admin"',
+    'account: wrong password of "student1"',
+  ])
+})
+
 test.each([
   ['poll_response', 'poll', 'id = OLD.poll_id'],
   ['attempt', 'student_delivery', 'token = OLD.student_token'],
@@ -197,7 +213,7 @@ test('deleting takes a teacher’s drive along, and leaves what classes and coll
   })
   expect(named.data).toHaveLength(2)
   expect((await admin('POST /student/delete', { id: idOf(server, 'student1') })).status).toBe(200)
-  expect(server.told).toEqual([])
+  expect(server.told.join()).not.toMatch(/fault|refused/)
 })
 
 test('what fills a student’s drive goes piece by piece, before the account itself', async () => {

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { SETUP_REFUSALS } from '../../../contract/setup.ts'
-import { setPassword, wasUsedBefore } from '../../auth/setPassword.ts'
+import { setPassword, tellOfPassword, wasUsedBefore } from '../../auth/setPassword.ts'
 import { findUser, type Grants, type UserType } from '../../auth/users.ts'
 import { id, line } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
@@ -148,7 +148,9 @@ function routesOf(type: UserType): Resource {
       answer: async (call) => {
         const { id, loaded = {}, person, user, heirs } = call.body
         const change = { id, ...person, ...user, ...grantsIn(call.body), loaded: grantsIn(loaded), heirs }
-        return requireUserRecord(call.db, await saveUser(call, type, change))
+        const savedId = await saveUser(call, type, change)
+        if (user.password) tellOfPassword(call, savedId)
+        return requireUserRecord(call.db, savedId)
       },
     },
     'POST /delete': {

@@ -4,7 +4,7 @@ import { refusal } from '../../../http/refusal.ts'
 import { copyFile, findFile } from '../../files/records.ts'
 import { kinds } from '../kinds.ts'
 import { countContent } from './countContent.ts'
-import { checkFits, type Destination, findParent, locate } from './destination.ts'
+import { checkFits, checkProtected, type Destination, findParent, locate } from './destination.ts'
 import { type Actor, type Entry, isContainer, liesNowhere } from './Entry.ts'
 import { findEntry, realEntry } from './findEntry.ts'
 import { leaveLink } from './giveBack.ts'
@@ -67,6 +67,7 @@ export function prepare(actor: Actor, source: Entry, options: CopyOptions) {
   const parent = findParent(actor, options)
   if (parent) checkOutside(db, parent, original)
   checkFits(db, parent, [...productsIn(db, original), { fromProduct: options.fromProduct ?? null }])
+  if (!options.trustedSource) checkProtected(db, parent, original)
   return { original, rights, parent }
 }
 

@@ -330,6 +330,16 @@ test('a course keeps the lessons that it uses, whatever becomes of the course th
   ])
 })
 
+test.each<[string, (exam: Entry, folder: Entry) => Entry]>([
+  ['as a copy', (exam, folder) => copyEntry(who.colleague, exam, { folderId: folder.id })],
+  ['by way of their own drive', (exam, folder) => moveEntry(who.colleague, copyEntry(who.colleague, exam), folder.id)],
+  ['in a course', (exam, folder) => linkEntry(who.colleague, exam, add('COURSE', folder, {}, who.colleague).id)],
+])('what a colleague has protected comes into no shared folder of others, %s', (_, bring) => {
+  const [exam, other] = [add('LESSON', team(), { protected: true }), addSharedFolder(who.colleague, 'Other')]
+  expect(() => bring(exam, other)).toThrow('protected.shared')
+  expect(() => bring(exam, findEntry(db, exam.parentId!)!)).not.toThrow()
+})
+
 test('what lives on in a colleague’s course is deleted for everybody else', () => {
   const lesson = linkedByColleague()
   updateEntry(who.author, lesson, { ...everyone, openCollaboration: true })

@@ -2,10 +2,12 @@ import { refusal } from '../../../http/refusal.ts'
 import type { Store } from '../../../store/Store.ts'
 import { type Actor, type Entry, isContainer, isFolder, liesNowhere } from './Entry.ts'
 import { realEntry } from './findEntry.ts'
+import { isMember } from './members.ts'
 import { isOpenToColleagues } from './readersOf.ts'
 import { requireRight } from './rightsOf.ts'
 import { rootOf } from './rootOf.ts'
 import { inside, nextPosition, type Whereabouts } from './rows.ts'
+import { ancestorsOf, isSharedWithSchool, protectedIn } from './tree.ts'
 
 /** Where a new entry or a copy goes. With nothing said: into the top folder of the user's drive. */
 export interface Destination {
@@ -67,6 +69,14 @@ function countLevels(db: Store, parentId: string, id: string): number {
       SELECT child.id, level + 1 FROM below JOIN drive_entry child ON child.parent_id = below.id AND child.deleted = 0
     ) SELECT (SELECT max(level) FROM above) + (SELECT max(level) FROM below) AS levels`
   return db.one<{ levels: number }>(sql, parentId, id)!.levels
+}
+
+/** Protected work comes only into shared folders of its author, unless the whole school has it anyway. */
+export function checkProtected(db: Store, parent: Entry | undefined, entry: Entry): void {
+  if (parent?.place !== 'shared_category' || parent.rootId === entry.rootId) return
+  const isAmongMembers = ({ authorId }: Entry) => !authorId || isMember(db, parent.rootId, authorId)
+  const isClosed = (one: Entry) => !isAmongMembers(one) && !isSharedWithSchool(one, ancestorsOf(db, one))
+  if (protectedIn(db, entry).some(isClosed)) throw refusal(400, 'error.drive.item.protected.shared')
 }
 
 /** The community's folders only list what is shared, and what was bought is for its buyer alone. */

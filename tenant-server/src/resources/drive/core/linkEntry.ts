@@ -1,5 +1,5 @@
 import { refusal } from '../../../http/refusal.ts'
-import { checkFits, findParent, locate } from './destination.ts'
+import { checkFits, checkProtected, findParent, locate } from './destination.ts'
 import { type Actor, type Entry, isFolder } from './Entry.ts'
 import { findEntry, realEntry } from './findEntry.ts'
 import { listChildren } from './listChildren.ts'
@@ -18,6 +18,7 @@ export function linkEntry(actor: Actor, source: string | Entry, containerId: str
   }
   checkOutside(db, container, target)
   checkFits(db, container, productsIn(db, target))
+  checkProtected(db, container, target)
   return insertLink(actor, target, container)
 }
 

@@ -1,5 +1,5 @@
 import { refusal } from '../../../http/refusal.ts'
-import { checkFits, findParent, locate } from './destination.ts'
+import { checkFits, checkProtected, findParent, locate } from './destination.ts'
 import type { Actor, Entry } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
 import { requireRight } from './rightsOf.ts'
@@ -21,6 +21,7 @@ export function moveEntry(actor: Actor, source: string | Entry, folderId?: strin
     }
     checkOutside(db, parent, entry)
     if (!isShelf) checkFits(db, parent, productsIn(db, entry))
+    checkProtected(db, parent, entry)
     // Its author would have it nowhere.
     if (parent.rootId !== entry.rootId && workOfColleagues(actor, entry).length > 0) {
       throw refusal(400, 'error.drive.item.move.colleague')

@@ -82,29 +82,25 @@ export function isSharedWithSchool(entry: Entry, above: readonly Entry[]): boole
   })
 }
 
+const MEMBERS = `WITH RECURSIVE below (id) AS (
+    SELECT ? UNION SELECT coalesce(child.link_to, child.id)
+    FROM below JOIN drive_entry child ON child.parent_id = below.id AND child.deleted = 0
+  ) SELECT id FROM below`
+
 /** An entry and all that it holds, with links followed to their targets. */
 export function withMembers(db: Store, entry: Entry): Entry[] {
-  return selectEntries(
-    db,
-    `entry.id IN (
-       WITH RECURSIVE below (id) AS (
-         SELECT ? UNION SELECT coalesce(child.link_to, child.id)
-         FROM below JOIN drive_entry child ON child.parent_id = below.id AND child.deleted = 0
-       ) SELECT id FROM below)`,
-    entry.linkTo ?? entry.id,
-  )
+  return selectEntries(db, `entry.id IN (${MEMBERS})`, entry.linkTo ?? entry.id)
+}
+
+/** Those of them that are protected. */
+export function protectedIn(db: Store, entry: Entry): Entry[] {
+  return selectEntries(db, `entry.protected AND entry.id IN (${MEMBERS})`, entry.linkTo ?? entry.id)
 }
 
 /** The products that an entry and all that it holds come from. */
 export function productsIn(db: Store, entry: Entry): Pick<Entry, 'fromProduct'>[] {
-  return db.all(
-    `SELECT DISTINCT from_product AS fromProduct FROM drive_entry WHERE id IN (
-       WITH RECURSIVE below (id) AS (
-         SELECT ? UNION SELECT coalesce(child.link_to, child.id)
-         FROM below JOIN drive_entry child ON child.parent_id = below.id AND child.deleted = 0
-       ) SELECT id FROM below)`,
-    entry.linkTo ?? entry.id,
-  )
+  const sql = `SELECT DISTINCT from_product AS fromProduct FROM drive_entry WHERE id IN (${MEMBERS})`
+  return db.all(sql, entry.linkTo ?? entry.id)
 }
 
 /** Nothing comes to lie in itself, by way of links either. It asks for ids alone, as a thousand entries may move at once. */
