@@ -63,9 +63,15 @@ story(
     await takePicture(display, whiteboard, 'whiteboard over the desktop')
     expect(await findBarriers(whiteboard)).toEqual([])
 
+    await button(whiteboard, 'Toggle Carousel').click()
+    await thumbnail(whiteboard, 1).waitFor()
     await pressOnWheel(wheel, 'Whiteboard')
     await expect.poll(() => display.colors([200, 200])).toEqual(['#ffffff'])
     await drawStrokes(whiteboard, through('400,200 600,300'), through('400,300 600,200'))
+    // The strip has closed as the board came, which stands in it all the same.
+    await button(whiteboard, 'Toggle Carousel').click()
+    await thumbnail(whiteboard, 1).click()
+    await thumbnail(whiteboard, 2).click()
     await leaveWhiteboard(whiteboard)
     await expect.poll(() => controls.notices(), PATIENT).toHaveLength(1)
     const [name] = namesIn(documents)
