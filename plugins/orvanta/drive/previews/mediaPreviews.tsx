@@ -5,6 +5,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { findVideo } from '#ui-kit/media/findVideo.ts'
 import { VideoPlayer } from '#ui-kit/media/VideoPlayer.tsx'
+import { whenPictureless } from '#ui-kit/media/whenPictureless.ts'
 import { audioAddress, imageAddress, posterAddress, videoAddress } from './mediaAddresses.ts'
 import type { PreviewItem, PreviewProps } from './PreviewItem.ts'
 import { PreviewMessage } from './PreviewMessage.tsx'
@@ -84,6 +85,7 @@ interface VideoPreviewProps {
 /** A video of a service in that service's player, any other from its own address. */
 export function VideoPreview({ address, name, poster, isSound }: VideoPreviewProps) {
   const [brokenAt, setBrokenAt] = useState<string>()
+  const fail = () => setBrokenAt(address)
   if (brokenAt === address && isSound) return <BrokenSound address={address} />
   if (brokenAt === address)
     return <PreviewMessage icon="p-icon-film" text={lang.drive.details.preview.videoFailed} fileUrl={address} />
@@ -102,7 +104,8 @@ export function VideoPreview({ address, name, poster, isSound }: VideoPreviewPro
             aria-label={name}
             controls
             preload={poster ? 'none' : 'metadata'}
-            onError={() => setBrokenAt(address)}
+            onError={fail}
+            onLoadedMetadata={isSound ? undefined : whenPictureless(fail)}
           />
         )}
       </div>

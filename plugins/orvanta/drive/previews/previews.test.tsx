@@ -82,9 +82,14 @@ test.each(['URL', 'SIMULATION', 'GRAPH_CALCULATOR', 'FLV'])(
 )
 
 test('a sound or film that this browser can’t play is offered as a file', async () => {
-  for (const objectType of ['OGG', 'AVI']) {
+  for (const [objectType, sign] of [
+    ['OGG', 'error'],
+    ['AVI', 'error'],
+    // Its sound alone would play.
+    ['MOV', 'loadedmetadata'],
+  ] as const) {
     await show({ objectType })
-    await act(async () => document.querySelector('audio, video')!.dispatchEvent(new Event('error')))
+    await act(async () => document.querySelector('audio, video')!.dispatchEvent(new Event(sign)))
     expect([...document.querySelectorAll('a[download]')].at(-1)?.getAttribute('href')).toContain(FILE)
   }
 })

@@ -8,12 +8,13 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { CONVERSION_KEYS } from '#tenant-server/contract/imports.ts'
-import { LARGEST_UPLOAD, MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
+import { LARGEST_UPLOAD } from '#tenant-server/contract/paths.ts'
 import { isOfKind } from '../services/componentTypes.ts'
 import type { RawResource } from '../services/DriveResource.ts'
 import { ResourceConstants } from '../services/ResourceConstants.ts'
 import { reasonText } from './reasonText.ts'
 import { type Sending, sendFile } from './sendFile.ts'
+import { extensionOf, whyNotTaken } from './whyNotTaken.ts'
 
 /** A chosen file, as the events hand it on. */
 export interface FileItem {
@@ -47,25 +48,6 @@ const EVENTS = {
 } as const
 
 const MB = 1024 * 1024
-
-export const extensionOf = (name: string): string => /\.[^.]+$/.exec(name)?.[0].toLowerCase() ?? ''
-
-/** For files that browsers don't show: what programs can save them as instead. */
-const SAVED_AS: Record<string, string> = {
-  '.jpg': 'heic heif tif tiff psd',
-  '.pdf': 'odt odp ods pages key numbers epub pub xps',
-  '.mp4': 'wmv mkv mpg mpeg 3gp',
-  '.mp3': 'wma aac flac aif aiff amr',
-}
-
-function whyNotTaken(name: string, types: readonly string[]): string {
-  const ending = extensionOf(name).slice(1)
-  const better = Object.keys(SAVED_AS).find(
-    (type) => types.includes(type) && SAVED_AS[type]!.split(' ').includes(ending),
-  )
-  const reason = reasonText({ key: MESSAGE_KEYS.fileOfWrongType })
-  return better ? `${reason} ${stringFormat(lang.drive.uploader.saveAs, better.slice(1).toUpperCase())}` : reason
-}
 
 /** One document after another: a page that waits for many takes the browser's lines to the school from all its pages. */
 let counting: Promise<unknown> = Promise.resolve()

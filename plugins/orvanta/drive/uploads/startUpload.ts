@@ -6,9 +6,10 @@ import { type Arrival, arrivals, converting } from './arrivals.ts'
 import { chooseFiles } from './chooseFiles.ts'
 import { ARCHIVE_IMPORTERS, IMPORTERS } from './IMPORTERS.ts'
 import { type ImportStatus, ImportUploader } from './ImportUploader.ts'
-import { extensionOf, ResourceUploader } from './ResourceUploader.ts'
+import { ResourceUploader } from './ResourceUploader.ts'
 import { runningImports } from './runningImports.ts'
 import { UploadProgressWindow } from './UploadProgressWindow.tsx'
+import { extensionOf } from './whyNotTaken.ts'
 
 export interface UploadRequest {
   /** "UPLOAD" for any file, else the kind of import. */

@@ -7,6 +7,7 @@ test.each([
   ['Polish without strokes', 'Łukasz Ćwik', ['lukasz', 'cwik', 'ŁUKASZ'], []],
   ['German and Danish on other keyboards', 'Straße nach Ærø', ['STRASSE', 'aero'], []],
   ['Greek capitals', 'Οι αριθμοί μας', ['ΑΡΙΘΜΟΙ', 'ΜΑΣ'], []],
+  ['a word with a hidden hyphen', 'Hör\u00adtext', ['hörtext'], []],
   ['an apostrophe of either kind', 'L’école', ["l'ecole"], []],
   ['Arabic with and without vowels', 'مَدْرَسَةُ هُدَى', ['مدرسه', 'هدي'], []],
   ['Thai vowels are no accents', 'ปีใหม่', ['ปี'], ['ปู']],

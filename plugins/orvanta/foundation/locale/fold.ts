@@ -4,6 +4,8 @@ import { cutTowers } from '../richText/cutTowers.ts'
 const PLAIN: Record<string, string> = {
   ...{ æ: 'ae', œ: 'oe', ø: 'o', ð: 'd', đ: 'd', þ: 'th', ħ: 'h', ı: 'i', ł: 'l', ŋ: 'n', ß: 'ss', ŧ: 't', ς: 'σ' },
   ...{ '’': "'", '‘': "'", ʼ: "'", ʻ: "'" },
+  // It only says where a word may break.
+  '\u00ad': '',
   // Arabic: the line that only stretches a word, and letters whose dots many leave out.
   ...{ '\u0640': '', '\u0649': '\u064a', '\u0629': '\u0647' },
 }

@@ -38,3 +38,15 @@ test("a student card counts at its teacher card's place, and a poll card takes n
   LessonActiveCardStore.setCard(undefined, cards, cards[0])
   expect([LessonActiveCardStore.first, LessonActiveCardStore.disableTools]).toEqual([true, true])
 })
+
+test('the arrows lead to no section and no hidden card', () => {
+  const cards = [card('s', { type: 'SEGMENT' }), card('a'), card('b'), card('h', { visible: false })]
+  const ends = cards.slice(1, 3).map((active) => {
+    LessonActiveCardStore.setCard(undefined, cards, active)
+    return [LessonActiveCardStore.first, LessonActiveCardStore.last]
+  })
+  expect(ends).toEqual([
+    [true, false],
+    [false, true],
+  ])
+})

@@ -1,5 +1,12 @@
 import type { Component } from '../model/Component.ts'
-import { hasAssessment, hasExclusiveContent, isPollCard, isSegmentCard, isStandAloneCard } from '../model/cardKinds.ts'
+import {
+  hasAssessment,
+  hasExclusiveContent,
+  isHiddenCard,
+  isPollCard,
+  isSegmentCard,
+  isStandAloneCard,
+} from '../model/cardKinds.ts'
 import { isOfOtherClass } from '../model/isOfOtherClass.ts'
 import type { Card, Lesson } from '../model/Lesson.ts'
 import { type AnnotationMode, PEN_MODE, type PenMode, PenState } from '../stage/ink/PenState.ts'
@@ -166,12 +173,14 @@ export const LessonActiveCardStore = createStore(
       const isBareSegment = this.isSegmentCard && !this.isStandAloneCard
       return !this.card || isBareSegment || this.isPollCard || this.hasExclusiveContent
     },
-    /** A student card counts at its teacher card's place. */
+    /** A student card counts at its teacher card's place. The arrows step over sections and hidden cards. */
     setCard(_lesson: Lesson | undefined, cards: readonly Card[], activeCard?: Card | null): void {
       const id = activeCard?.teacherCard?.id ?? activeCard?.id
+      const place = cards.findIndex((card) => card.id === id)
+      const isReached = (card: Card) => !isSegmentCard(card) && !isHiddenCard(card)
       this.card = activeCard ?? undefined
-      this.first = id !== undefined && cards[0]?.id === id
-      this.last = id !== undefined && cards.at(-1)?.id === id
+      this.first = place >= 0 && !cards.slice(0, place).some(isReached)
+      this.last = place >= 0 && !cards.slice(place + 1).some(isReached)
     },
   },
 )

@@ -1,10 +1,13 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
 import { useAddressed } from '#foundation/routing/useAddressed.ts'
 import { DivContainer } from '#ui-kit/layout/DivContainer.tsx'
 import { ModuleContainer } from '#ui-kit/layout/ModuleContainer.tsx'
 import { ReportFiltersForm } from '../filters/ReportFiltersForm.tsx'
+import { offeredKinds } from '../model/permissions.ts'
 import { MyReports } from './MyReports.tsx'
+import { ReportMessage } from './ReportContentView.tsx'
 import { ReportsContentPane } from './ReportsContentPane.tsx'
 import { ReportsHeader } from './ReportsHeader.tsx'
 import { ReportsLayout } from './ReportsLayout.tsx'
@@ -17,6 +20,7 @@ const ReportsPage = observer(function ReportsPage() {
   const { reportType } = store
   useAddressed('report', store.place, store.goTo)
   const { HEADER, MENU, MY_REPORTS, CONTENT } = ReportsLayout.LAYOUT
+  if (offeredKinds().length === 0) return <ReportMessage icon="p-icon-lock" title={lang.report.menu.noneOffered} />
   return (
     <ModuleContainer
       wrapperCls="ov-reports"

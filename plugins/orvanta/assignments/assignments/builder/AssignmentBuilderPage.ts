@@ -26,7 +26,8 @@ export default class AssignmentBuilderPage extends BuilderPage {
   override async open(): Promise<void> {
     const isStudent =
       !this.hasPermission('TEACHER_ASSIGNMENT_ACCESS') && this.hasPermission('STUDENT_ASSIGNMENT_ACCESS')
-    if (isStudent) AppRouter.replace(`/${ROUTES.ASSIGNMENT_RESPONSE}/${this.params[0]}`)
+    const [id] = this.params
+    if (isStudent) AppRouter.replace(id ? `/${ROUTES.ASSIGNMENT_RESPONSE}/${id}` : '/')
     else await super.open()
   }
 

@@ -1,11 +1,13 @@
 import { type ChangeEvent, useRef } from 'react'
 import { ResourceConstants } from '#drive/services/ResourceConstants.ts'
+import { whyNotTaken } from '#drive/uploads/whyNotTaken.ts'
 import { BrowserInfo } from '#foundation/components/BrowserInfo.ts'
+import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { ATTACHABLE_FILE_TYPES, kindOfFileName } from '#tenant-server/contract/feed.ts'
 
-const EXTENSIONS = ResourceConstants.toFileExtentions(ATTACHABLE_FILE_TYPES).join()
+const EXTENSIONS = ResourceConstants.toFileExtentions(ATTACHABLE_FILE_TYPES)
 
 interface FeedFileOptionsProps {
   disableFileButtons?: boolean
@@ -27,7 +29,10 @@ export function FeedFileOptions({
     currentTarget.value = ''
     // By their names, as the school judges them: devices differ in the media types that they give.
     const accepted = chosen.filter(({ name }) => kindOfFileName(name))
-    if (accepted.length < chosen.length) showError(lang.resourceAttachment.error.unsupportedFileTypeGeneric)
+    const leftOut = chosen.filter((file) => !accepted.includes(file))
+    const reasons = leftOut.map(({ name }) => labelledText(name, whyNotTaken(name, EXTENSIONS)))
+    if (leftOut.length > 0)
+      showError([lang.resourceAttachment.error.unsupportedFileTypeGeneric, ...reasons].join('<br/>'))
     if (accepted.length > 0) onFilesSelected(accepted)
   }
   const button = (icon: string, word: string, label: string, onClick: () => void) => (
@@ -54,7 +59,7 @@ export function FeedFileOptions({
         hidden
         multiple
         type="file"
-        accept={BrowserInfo.browserName === BrowserInfo.BROWSERS.SAFARI ? '*' : EXTENSIONS}
+        accept={BrowserInfo.browserName === BrowserInfo.BROWSERS.SAFARI ? '*' : EXTENSIONS.join()}
         onChange={handleChoice}
       />
     </div>

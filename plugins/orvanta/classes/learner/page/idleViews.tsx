@@ -44,7 +44,8 @@ export function Waiting({ name, className, popup, onClosePopup }: WaitingProps) 
 export function LearnerOverlay({ isPaused }: { isPaused: boolean }) {
   const { paused, loading } = lang.learner.session
   return (
-    <div role="status" className="ov-learner__message">
+    // What comes with its text, only an alert is sure to tell.
+    <div role={isPaused ? 'alert' : 'status'} className="ov-learner__message">
       <span className="p-icon-logo-orvanta" aria-hidden="true" />
       <h1>{isPaused ? paused : loading}</h1>
       <NineSquares />

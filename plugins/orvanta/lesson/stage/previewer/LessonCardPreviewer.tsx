@@ -70,6 +70,8 @@ export default function LessonCardPreviewer(props: LessonCardPreviewerProps) {
     <div className="ov-paged__pager mod-stacked">
       <p className="ov-paged__caption" aria-live="polite">
         {caption}
+        {/* As its button is named. */}
+        <span className="ov-hidden-label">{stringFormat(lang.lesson.carousel.card, index || 'C')}</span>
       </p>
       <CardPagination currentPage={index} totalPages={cards.length - 1} {...paginationProps} onPageClick={turnTo} />
     </div>

@@ -2,6 +2,7 @@ import { type ReactNode, useMemo, useState } from 'react'
 import { MediaPlaceholder, MissingContent } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
 import { findVideo } from '#ui-kit/media/findVideo.ts'
 import { VideoPlayer } from '#ui-kit/media/VideoPlayer.tsx'
+import { whenPictureless } from '#ui-kit/media/whenPictureless.ts'
 import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWrapper.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { mediaAddress, playedAddress } from './addresses.ts'
@@ -20,6 +21,8 @@ export function VideoComponentView(view: ViewProps) {
   const address = playedAddress(url, view.urlPrefix)
   // A file without a picture of its own names itself. Then the player shows its first frame.
   const poster = (blob.thumbnail !== url && mediaAddress(blob.thumbnail, view.urlPrefix)) || undefined
+
+  const fail = () => setFailed(address)
 
   function renderContent(): ReactNode {
     if (!view.interactiveEnable) {
@@ -41,7 +44,8 @@ export function VideoComponentView(view: ViewProps) {
         preload="metadata"
         src={address}
         poster={poster}
-        onError={() => setFailed(address)}
+        onError={fail}
+        onLoadedMetadata={whenPictureless(fail)}
       />
     )
   }
