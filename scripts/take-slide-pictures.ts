@@ -12,6 +12,7 @@ import { findWheel } from './find-wheel.ts'
 import { root } from './folders.mjs'
 import { endPrograms } from './programs.mjs'
 import { startSchool, startShell } from './services.mjs'
+import { drawnLetters, slides } from './slide-drawings.ts'
 import { command } from './steps.mjs'
 
 const media = join(root, 'renderer-process/windows/startup/media')
@@ -19,16 +20,7 @@ const size = { width: 800, height: 300 }
 const ringSize = 250
 const hubSize = 90
 
-/** Each slide looks closely at one sector of the ring, whose middle lies at this place of it. */
-const closeUps = [
-  { name: 'slider-classes', item: 'Class', x: 191, y: 165 },
-  { name: 'slider-poll', item: 'Poll', x: 83, y: 198 },
-  { name: 'slider-new-resources', item: 'Apps', x: 46, y: 96 },
-  { name: 'slider-annotate', item: 'Pen', x: 83, y: 52 },
-  { name: 'slider-capture', item: 'Screenshot', x: 191, y: 71 },
-]
-
-/** Takes the pictures of the first-run slides from the running wheel. The moving one needs ImageMagick. */
+/** Takes the running wheel into the pictures of the first-run slides. The moving one needs ImageMagick. */
 await command(async () => {
   await ensureBuild()
   const data = mkdtempSync(join(tmpdir(), 'orvanta-slides-'))
@@ -46,10 +38,12 @@ await command(async () => {
     await wheel.getByRole('menuitem', { name: 'Class' }).waitFor()
     await wheel.mouse.move(ringSize / 2, ringSize / 2)
     const ring = await takeWheel(wheel)
-    for (const { name, item, x, y } of closeUps) {
+    // As for whoever has signed in, and so that the small ring shows which sector is meant.
+    const looks = '.wheel-icon.dim { color: inherit } .wheel-item-loading { display: none }'
+    await wheel.addStyleTag({ content: `${looks} .wheel-menu > li:hover { background: var(--ov-lead-300) }` })
+    for (const { name, item, drawing } of slides) {
       await wheel.getByRole('menuitem', { name: item }).hover()
-      const picture = await takeWheel(wheel)
-      await compose(page, [{ picture, width: ringSize * 2, x: 400 + (125 - x) * 2, y: 150 + (125 - y) * 2 }])
+      await compose(page, [{ picture: await takeWheel(wheel), width: 160, x: 700, y: 200 }], drawing)
       await page.screenshot({ path: join(media, `${name}.png`) })
     }
 
@@ -98,21 +92,23 @@ async function takeWheel(wheel: Page): Promise<string> {
   return `data:image/png;base64,${data}`
 }
 
-/** Round pictures over a quiet desktop, each around its point. */
+/** Round pictures over a quiet desktop, each around its point, beside a drawing. */
 async function compose(
   page: Page,
   pictures: Array<{ picture: string; width: number; x: number; y: number; clip?: string }>,
+  drawing = '',
 ): Promise<void> {
   const images = pictures.map(({ picture, width, x, y, clip = 'circle(50%)' }) => {
     const place = `left:${x - width / 2}px;top:${y - width / 2}px;width:${width}px`
     return `<img src="${picture}" style="position:absolute;${place};clip-path:${clip}">`
   })
-  await page.setContent(`<body style="margin:0;overflow:hidden">
+  await page.setContent(`<style>${drawnLetters}</style><body style="margin:0;overflow:hidden">
     <svg viewBox="0 0 800 300" style="position:absolute;inset:0">
       <rect width="800" height="300" fill="#cfe2e6" /><circle cx="655" cy="75" r="38" fill="#f8e3b4" />
       <path d="M0 170 130 80l90 60L360 50l160 120 120-60 160 90v100H0Z" fill="#8fb4bd" />
       <path d="M0 220q140-70 300-20t500-20v120H0Z" fill="#5f929a" />
       <path d="M0 265q200-50 400-5t400-15v55H0Z" fill="#3f757d" />
+      ${drawing}
     </svg>${images.join('')}`)
-  await page.evaluate(() => Promise.all([...document.images].map((image) => image.decode())))
+  await page.evaluate(() => Promise.all([document.fonts.ready, ...[...document.images].map((image) => image.decode())]))
 }
