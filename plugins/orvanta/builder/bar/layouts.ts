@@ -104,11 +104,9 @@ export const BOTTOM_TOOLS: ToolLayout = [
 export const WHITEBOARD_TOOLS: ToolLayout = [
   [
     [WhiteboardMenu, view.CarouselToggle],
-    [Selector, TextRecognitionSelector],
-    [Shapes, Text],
+    [Selector, TextRecognitionSelector, Shapes, Text],
     [PenProperty, EraserProperty],
-    [ToolboxDropdown],
-    [ComponentProperty, Fill],
+    [ToolboxDropdown, ComponentProperty, Fill],
   ],
   [
     [ViewZoom, view.ViewReset],
