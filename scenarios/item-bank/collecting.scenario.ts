@@ -89,7 +89,7 @@ scenario('she searches her bank, and takes two questions of a colleague’s', as
   await bank.pick('Question type', 'Essay')
   await bank.field('Maximum Length (Words)').waitFor()
   await bank.save()
-  await bank.row('Name a bird.').getByText('Essay').waitFor()
+  await bank.row('Name a bird.').getByTitle('Essay').waitFor()
 
   await button(bank.tree, 'Search').click()
   const search = bank.flyout('Search this item bank')

@@ -24,7 +24,7 @@ export function bankOf(page: Page) {
     async add(type: string) {
       await button(tree, 'Add').click()
       await button(page.getByRole('dialog'), type).click()
-      await tree.locator('.ov-bank__new').filter({ hasText: type }).waitFor({ state: 'attached' })
+      await tree.locator('.ov-bank__new').getByTitle(type).waitFor({ state: 'attached' })
     },
     async addBy(way: string) {
       await button(tree, 'More ways to add').click()
