@@ -1,11 +1,9 @@
 import { expect, test } from 'vitest'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
-import { writeBlank } from '#question-types/rules/blanks.ts'
 import { isEndless } from './isEndless.ts'
 
 const many = <Part>(length: number, part: Part): Part[] => Array.from({ length }, () => part)
 const question = { activityOptions: many(6, {}) }
-const matrix = { activities: many(40, { activityOptions: many(40, {}) }) }
 const old = {
   activityType: QUESTION_TYPES.CLOZE,
   instructions: null,
@@ -18,7 +16,6 @@ const states = {
   activityTypeCode: QUESTION_TYPES.CHOICE_LISTS.id,
   activities: many(50, { activityOptions: many(50, {}) }),
 }
-const repeated = { activityTypeCode: QUESTION_TYPES.CLOZE.id, instructions: writeBlank('cat', 0).repeat(3000) }
 
 test.each([
   [
@@ -34,14 +31,11 @@ test.each([
   ],
   ['thousands of sections', many(3000, { activities: [question] }), true],
   ['thousands of questions', [{ activities: many(6000, question) }], true],
-  ['a question with thousands of options', [{ activities: [question, { activityOptions: many(3000, {}) }] }], true],
-  ['a matrix with thousands of them in its rows', [{ activities: [matrix] }], true],
   [
     'hundreds of questions with hundreds of options each',
     [{ activities: many(300, { activityOptions: many(300, {}) }) }],
     true,
   ],
-  ['a text with one blank thousands of times', [{ activities: [repeated] }], true],
 ])('of assessments in files, the builder shows no endless ones: %s', (_, assessmentSections, isTooMuch) => {
   expect(isEndless('assessment', { assessmentSections })).toBe(isTooMuch)
 })

@@ -1,11 +1,8 @@
-import type { Question } from '#assessment/model/Question.ts'
-import { type AssessmentDocument, activityTypeOf, sectionsOf } from '#common/entities/AssessmentDocument.ts'
 import { holdsTooMuch } from '#common/entities/holdsTooMuch.ts'
 import { allCards, type LessonComponent, type LessonDocument } from '#common/entities/LessonDocument.ts'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import { COMPONENT_CODES } from '#foundation/constants/COMPONENT_CODES.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
-import { isEndlessQuestion } from '#question-types/rules/isEndlessQuestion.ts'
 
 /** Of one card, beside its ink. */
 const MOST_COMPONENTS = 20_000
@@ -22,16 +19,7 @@ const INK_TYPES = new Set([
 
 /** Whether a document, which somebody else may have made, has so many parts that its page would stand still. */
 export function isEndless(kind: EntityKind, document: object): boolean {
-  if (kind === 'assessment') {
-    const questions = sectionsOf(document as AssessmentDocument).flatMap(({ activities }) => activities ?? [])
-    return (
-      holdsTooMuch(document) ||
-      // What a question in a file may lack, these rules don't read.
-      questions.some((question) =>
-        isEndlessQuestion({ ...question, activityType: activityTypeOf(question) } as Question),
-      )
-    )
-  }
+  if (kind === 'assessment') return holdsTooMuch(document)
   if (kind !== 'lesson') return false
   const cards = allCards(document as LessonDocument)
   return cards.length > MOST_CARDS || cards.some(({ components }) => isEndlessCard(withChildren(components)))

@@ -7,7 +7,6 @@ import { filledSlots } from '#assessment/questions/taxonomySlots.ts'
 import { build } from '#foundation/records/Schema.ts'
 import { RefcodeTypeSchema, ResourceItemSchema } from '#foundation/records/SharedSchemas.ts'
 import { LONGEST_TAGS } from '#foundation/records/tagBounds.ts'
-import { isEndlessQuestion } from '#question-types/rules/isEndlessQuestion.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { cleanCard } from '../lessons/cleanTexts.ts'
@@ -39,9 +38,7 @@ export function readQuestion(sent: object, id: string, newId: () => string): Que
 
 export function cleanSentQuestion(sent: object): Question {
   // The schema has given each field its kind.
-  const question = WholeSchema.optimize(sent) as Partial<Question> as Question
-  if (isEndlessQuestion(question)) throw refusal(400, 'error.request.too.large')
-  return cleanQuestion(question)
+  return cleanQuestion(WholeSchema.optimize(sent) as Partial<Question> as Question)
 }
 
 export function withOwnIds(question: Question, id: string, newId: () => string): Question {
