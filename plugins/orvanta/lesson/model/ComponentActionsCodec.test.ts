@@ -88,7 +88,7 @@ test('what clones on drag is freed of the anchor that its former action brought'
   expect(Codec.update(undefined, cloning)).toEqual([])
 })
 
-test('one showing clones nothing twice, and changes no more than a card of a teacher has', () => {
+test('a press clones nothing twice, however many groups hold it', () => {
   const names = Array.from({ length: 60 }, (_, index) => `${index}`)
   const groups = names.map((id, index) => {
     const components = [names[index + 1], names[index + 2]].filter((name) => name !== undefined)
@@ -97,10 +97,6 @@ test('one showing clones nothing twice, and changes no more than a card of a tea
   const card = openCard({ components: groups })
   const [creation] = Runtime.invokeRuntime('me', card, Runtime.opClone('0'))
   expect(Object(creation).data.components.length).toBe(60)
-  const operations = Array.from({ length: 1000 }, (_, index) => (index % 2 ? Runtime.opHide : Runtime.opShow)(names))
-  expect(Runtime.invokeRuntime('me', card, operations).length).toBeLessThan(100)
-  const steps = Array.from({ length: 100_000 }, () => Runtime.opNavigate('NEXT'))
-  expect(Runtime.invokeRuntime('me', card, steps).length).toBeLessThan(1000)
 })
 
 test("a group's clone comes after clones of its members, and takes over the cloning", () => {

@@ -16,7 +16,6 @@ import {
   COMPONENT_ORDER,
   findByTargetId,
   listOf,
-  MOST_OPERATIONS,
   type OneOrMore,
 } from './runtime.ts'
 
@@ -37,11 +36,6 @@ const LAYER_ACTIONS = {
   [COMPONENT_ORDER.SEND_FORWARDS]: 'bringForwards',
 } as const
 
-/** Of all operations together. Only a script's name more, and each target is looked for, changed and told to everybody. */
-const MOST_TARGETS = 2000
-/** Groups within groups whose members are cloned, too. */
-const MOST_LEVELS = 100
-
 /** The events that carry the operations out, for the caller to raise. Sounds are played at once. */
 export function invokeRuntime(src: unknown, card: Card, operations: OneOrMore<RuntimeOperation>): RuntimeEvent[] {
   const cardId = card.id
@@ -49,12 +43,9 @@ export function invokeRuntime(src: unknown, card: Card, operations: OneOrMore<Ru
   let components = card.components ?? []
   /** What groups call the clones, by the ids of those that were cloned. */
   const clones = new Map<string, string>()
-  let room = MOST_TARGETS
 
   function findTargets(ids: OneOrMore<string> | undefined): Component[] {
-    const named = listOf(ids).slice(0, room)
-    room -= named.length
-    return named.flatMap((targetId) => findByTargetId(components, targetId) ?? [])
+    return listOf(ids).flatMap((targetId) => findByTargetId(components, targetId) ?? [])
   }
 
   function change(targets: Component[], make: (target: Component) => Component): EditEvent[] {
@@ -66,8 +57,7 @@ export function invokeRuntime(src: unknown, card: Card, operations: OneOrMore<Ru
     ].flatMap(({ type, list }) => (list.length > 0 ? [{ src, type, data: { cardId, components: list } }] : []))
   }
 
-  const carriedOut = listOf(operations).slice(0, MOST_OPERATIONS)
-  return carriedOut.flatMap(({ type, target, left, top, order, nav, url, cardId: to }): RuntimeEvent[] => {
+  return listOf(operations).flatMap(({ type, target, left, top, order, nav, url, cardId: to }): RuntimeEvent[] => {
     const targets = findTargets(target)
     const restyle = (styles: ComponentStyles) =>
       change(targets, (one) => ({ ...one, styles: { ...one.styles, ...styles } }))
@@ -105,16 +95,15 @@ function cloneWithMembers(
   original: Component,
   named: ReadonlyMap<string | undefined, Component>,
   clones: Map<string, string>,
-  level = 1,
 ): NewComponent[] {
-  if (clones.has(original.id) || level > MOST_LEVELS) return []
+  if (clones.has(original.id)) return []
   const { id, ...clone } = deepcopy(original)
   const blob = { ...original.blob, transientId: generateHouseId(false) }
   clones.set(id, blob.transientId)
   if (original.type !== COMPONENT_TYPE.GROUP) return [{ ...clone, type: original.type, blob }]
 
   const members = [...new Set(blob.components)].flatMap((name) => named.get(name) ?? []).filter((one) => one.id !== id)
-  const made = members.flatMap((member) => cloneWithMembers(member, named, clones, level + 1))
+  const made = members.flatMap((member) => cloneWithMembers(member, named, clones))
   blob.components = members.flatMap((member) => clones.get(member.id) ?? [])
   return [...made, { ...clone, type: original.type, blob }]
 }

@@ -20,9 +20,6 @@ export const COMPONENT_RESTRICTOR = {
 
 export const ANCHORS = ['anchor', 'anchorMove', 'anchorResize', 'anchorRotate'] as const
 
-/** That are carried out by showing a card or pressing on it. Each is an edit of its own. Only a script's card has more. */
-export const MOST_OPERATIONS = 500
-
 export type OneOrMore<Item> = Item | readonly Item[]
 type Runtime = ComponentActions | undefined
 

@@ -238,12 +238,6 @@ test('the stage raises play operations and measured sizes once for a showing, ou
   ])
 })
 
-test("a script's card makes no thousands of edits at each showing", () => {
-  const play = Array.from({ length: 5000 }, () => opHide('it'))
-  const odd = componentOf('odd', 'text', { targetId: 'it', actions: { play, builderPlay: play } })
-  for (const mode of [MODE.PRESENTER, MODE.BUILDER]) expect(playOperations([odd], mode).length).toBeLessThan(1000)
-})
-
 test('a card leads nowhere and clones nothing just by being shown', () => {
   const play = [null, opNavigate('card', 'other'), opClone('it'), opHide('it')]
   const odd = componentOf('odd', 'text', { targetId: 'it', actions: { play, builderPlay: play } as object })

@@ -5,7 +5,6 @@ import {
   getOnPresenterPlay,
   getRuntime,
   listOf,
-  MOST_OPERATIONS,
 } from '../../model/actions/runtime.ts'
 import type { Component, RuntimeOperation } from '../../model/Component.ts'
 import { CARD_VIEW_MODE, type CardMode } from './modes.ts'
@@ -27,7 +26,7 @@ export function playOperations(components: readonly Component[], mode: CardMode)
   const operations: (RuntimeOperation | null)[] = components.flatMap((one) => getOnPlay(getRuntime(one)))
   const isSound = (one: RuntimeOperation | null): one is RuntimeOperation =>
     one !== null && !NEVER_BY_ITSELF.includes(one.type)
-  return operations.filter(isSound).slice(0, MOST_OPERATIONS)
+  return operations.filter(isSound)
 }
 
 /** The components that are seen, the lowest first. The operations count as done; the builder also shows what is hidden. */
