@@ -6,9 +6,6 @@ import { type Box, boxAround, type Point } from './Point.ts'
 import { transformOf } from './ShapePaths.ts'
 import type { Transform } from './Transform.ts'
 
-/** Groups within one that are looked into. Only a script nests more, and each of thousands would go through all others. */
-const MOST_WITHIN = 200
-
 const isGroup = ({ type }: Component) => type === COMPONENT_TYPE.GROUP
 
 /** What the groups of a card hold. Whoever asks about several looks at the card only once. */
@@ -48,7 +45,7 @@ export class CardGroups {
     const drawn: Component[] = []
     for (const holder of groups) {
       for (const member of this.membersOf(holder)) {
-        if (seen.has(member.id) || (isGroup(member) && groups.length >= MOST_WITHIN)) continue
+        if (seen.has(member.id)) continue
         seen.add(member.id)
         if (isGroup(member)) groups.push(member)
         else drawn.push(member)
@@ -79,13 +76,13 @@ export class CardGroups {
   }
 
   /** Corners that all that is seen of a component lies between. A group that holds itself adds nothing to itself. */
-  private extentOf(component: Component, depth = 0): Point[] {
+  private extentOf(component: Component): Point[] {
     const known = this.extents.get(component)
     if (known) return known
     this.extents.set(component, [])
-    const members = isGroup(component) && depth < MOST_WITHIN ? this.membersOf(component) : []
+    const members = isGroup(component) ? this.membersOf(component) : []
     const extent = isGroup(component)
-      ? cornersAround(members.flatMap((member) => this.extentOf(member, depth + 1)))
+      ? cornersAround(members.flatMap((member) => this.extentOf(member)))
       : this.transformOf(component).corners
     this.extents.set(component, extent)
     return extent
