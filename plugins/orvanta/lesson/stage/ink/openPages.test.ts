@@ -19,13 +19,7 @@ const stroke = (x: number, fill?: string) => {
 }
 const write = (id: string, x: number, page: number, fill: string | undefined = 'red') =>
   ({ id, ...writeOnPage(stroke(x, fill), [sheet(page)], new OpenPages()) }) as Component
-/** An eraser that was at work on a page for a quarter of an hour. */
-const rub = (page: number): Component => {
-  const eraser = write('eraser', 50, page, '')
-  const [group] = eraser.blob.__groups!
-  const __groups = [{ ...group, points: Array(60_000).fill(group!.points![0]) }]
-  return { ...eraser, blob: { ...eraser.blob, __groups } }
-}
+const rub = (page: number) => write('eraser', 50, page, '')
 /** The card once two strokes were written on its third page, one of them beside the document. */
 const written = (...documents: Component[]): Component[] => {
   return [...documents, write('on it', 50, 3), write('beside it', 300, 3)]
@@ -45,21 +39,7 @@ test('whoever turns a page for themselves sees its ink, until the class goes on 
   expect([sheet(1), sheet(2)].map((one) => onOpenPages(written(one), pages).length)).toEqual([3, 2])
 })
 
-test('the ink of thousands of pages lies on a few sheets, and none of it is left out', () => {
-  const ink = Array.from({ length: 2000 }, (_, page) => write(`${page}`, 50, page))
-  const sheets = sheetsOf(ink)
-  expect([sheets.length < 50, sheets.flat()]).toEqual([true, ink])
-})
-
-test('pages that a script names in an eraser, and ink that it rubs out, cost no more than those of a lesson', () => {
-  const ink = Array.from({ length: 2000 }, (_, page) => write(`${page}`, 50, page))
-  const eraser = rub(1)
-  const erasedPages = [...Array(1_000_000).fill({ document: 'other', page: 1 }), { document: 'sheet', page: 1 }]
-  const strokes = [...ink, { ...eraser, blob: { ...eraser.blob, erasedPages } }]
-  expect([countSpared(strokes), sheetsOf(strokes).length]).toEqual([2001, 5])
-})
-
-test('long erasing on one page leaves the ink of another in sight', () => {
+test('erasing on one page leaves the ink of another in sight', () => {
   const sheets = sheetsOf([write('beside', 300, 1), write('one', 50, 1), rub(2)])
   expect(sheets.map((sheet) => sheet.map(({ id }) => id))).toEqual([['beside', 'eraser'], ['one']])
 })

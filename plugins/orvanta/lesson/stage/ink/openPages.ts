@@ -5,13 +5,6 @@ import { boundingBox, boxHolds } from '../controls/boundingBox.ts'
 import type { StrokeComponent } from './Brush.ts'
 import type { Stroke } from './strokes.ts'
 
-/** Each is painted apart, over the whole card. */
-const MOST_SHEETS = 30
-/** A few documents and what lies beside them have theirs, however long their teacher has erased. */
-const LEAST_SHEETS = 4
-/** Segments that erasers have on all sheets together: each browser draws them one by one. */
-const MOST_ERASED = 100_000
-
 const isDocument = ({ type }: Component) => type === COMPONENT_TYPE.DOCUMENT
 
 /** Which page each document of a card shows. Who doesn't present the card turns them for themselves. */
@@ -87,25 +80,15 @@ export function countSpared(strokes: readonly Stroke[]): number {
   return count
 }
 
-/**
- * The ink of every page apart, and what belongs to none, each with the erasers that have worked on it. That of more pages
- * than anybody writes on lies on one last sheet, with all erasers.
- */
+/** The ink of every page apart, and what belongs to none, each with the erasers that have worked on it. */
 export function sheetsOf(strokes: readonly Stroke[]): Stroke[][] {
-  const erasers = strokes.filter(isEraser)
   // Erasers alone need no sheet. Beside a document there often is no ink, but every eraser would have worked there.
   const ink = strokes.filter((one) => !isEraser(one))
   const pages = new Map(ink.map(({ blob }) => [nameOf(blob?.onPage), blob?.onPage]))
-  const segments = erasers.flatMap(({ blob }) => blob?.__groups?.flatMap(({ points = [] }) => points.length) ?? [])
-  const erased = segments.reduce((total, length) => total + length, 0)
-  const most = Math.min(MOST_SHEETS, Math.max(LEAST_SHEETS, Math.floor(MOST_ERASED / erased)))
-  const apart = new Map([...pages].slice(0, most))
-  const hasWorked = new Map(erasers.map((one) => [one, workOf(one)]))
-  const sheets = [...apart].map(([name, page]) =>
+  const hasWorked = new Map(strokes.filter(isEraser).map((one) => [one, workOf(one)]))
+  return [...pages].map(([name, page]) =>
     strokes.filter((one) => hasWorked.get(one)?.(page) ?? nameOf(one.blob?.onPage) === name),
   )
-  if (apart.size === pages.size) return sheets
-  return [...sheets, strokes.filter((one) => isEraser(one) || !apart.has(nameOf(one.blob?.onPage)))]
 }
 
 const nameOf = (page?: DocumentPage) => (page ? `${page.document} ${page.page}` : '')
