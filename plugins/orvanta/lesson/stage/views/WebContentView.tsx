@@ -80,16 +80,11 @@ function Frame({ title, url, html }: { title: string; url: string; html?: string
   )
 }
 
-/** Characters and tags of a code that may be one frame. Nobody has cleaned it, and reading more could take a page's memory. */
-const LONGEST_FRAME = 100_000
-const MOST_TAGS = 100
-
 /**
  * Most embed codes are one frame, whose page wouldn't work inside a frame without origin: it is framed by itself. Its address may
  * hold a whole drawing.
  */
 function loneFrameAddress(html: string): string {
-  if (html.length > LONGEST_FRAME || html.split('<', MOST_TAGS).length === MOST_TAGS) return ''
   const holder = parseHtml(html)
   const frames = holder.querySelectorAll('iframe')
   const isAlone = frames.length === 1 && !holder.textContent?.trim() && !holder.querySelector('script, img')
