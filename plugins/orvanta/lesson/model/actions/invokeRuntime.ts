@@ -11,13 +11,7 @@ import type { Component, ComponentStyles, NewComponent, RuntimeOperation } from 
 import { computeModelBlobUpdates, computeModelStyleUpdates } from '../computeModelUpdates.ts'
 import type { Card } from '../Lesson.ts'
 import { nameComponents } from '../nameComponents.ts'
-import {
-  COMPONENT_OPERATION,
-  COMPONENT_ORDER,
-  findByTargetId,
-  listOf,
-  type OneOrMore,
-} from './runtime.ts'
+import { COMPONENT_OPERATION, COMPONENT_ORDER, findByTargetId, listOf, type OneOrMore } from './runtime.ts'
 
 /** Asks the editing service to move components to another layer. */
 export interface ReorderRequest {
