@@ -73,12 +73,8 @@ export function readAnswer(question: Question, sent: Submission): { answer: Answ
       return { answer: { answer: chooseReading(question, cutTowers(answer), typed) } }
     },
     richText: () => ({ answer: { answer: withoutOutsideMedia(cleanRichText(answer)) } }),
-    card: () => {
-      if (!drawing) return { answer: {} }
-      const card = toStoredDrawing(drawing, () => question)
-      if (!card) throw refusal(400, ENGINE_REFUSALS.invalidAnswer)
-      return { answer: { jsonAnswer: SOME_CARD }, card }
-    },
+    card: () =>
+      drawing ? { answer: { jsonAnswer: SOME_CARD }, card: toStoredDrawing(drawing, question) } : { answer: {} },
   }
   return readers[answerFormOf(question)]()
 }

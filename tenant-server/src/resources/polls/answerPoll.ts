@@ -87,8 +87,7 @@ export function refuseFlood(db: Store, poll: PollRow, member: string, added: num
 function readDrawing({ drawing }: SentAnswer, given: string): string {
   if (!drawing) throw refusal(400, POLL_REFUSALS.empty)
   const question: NewCard = JSON.parse(given)
-  const card = toStoredDrawing(drawing, () => question)
-  if (!card) throw refusal(400, POLL_REFUSALS.tooLong)
+  const card = toStoredDrawing(drawing, question)
   const { styles, _bgLocalPath } = question
   const looks = JSON.stringify({ styles: { ...styles, ...getCardSize(question) }, _bgLocalPath })
   return `{"jsonAnswer":${leaveOutGiven(`${looks.slice(0, -1)},${card.slice(1)}`, given)}}`

@@ -382,20 +382,15 @@ test('a guest’s drawing with a photo is taken, cleaned and told by its id; its
   expect(await opens(onCard)).toEqual([true, false, false, false])
 })
 
-test('a class draws on a large picture and a long text of its teacher, which come back with each answer, but adds no shape that holds up a page', async () => {
+test('a class draws on a large picture and a long text of its teacher, which come back with each answer', async () => {
   const { maya, ask } = await openClass()
   const picture = { id: 'picture', type: 'image', blob: { url: `data:image/webp;base64,${'A'.repeat(600_000)}` } }
   const text = { id: 'text', type: 'text', blob: { content: '<p>光合作用需要阳光</p>'.repeat(8000) } }
   const activityId = await ask('creative', { card: { type: 'STANDALONE', components: [picture, text] } })
-  const draw = async (type: string, length: number) => {
-    const drawn = { id: 'drawn', type, blob: { svgPath: 'L1 1|'.repeat(length / 5) } }
-    const jsonAnswer = { id: 'answer', components: [picture, text, drawn] }
-    const pollQuestionResponse = { id: generateHouseId(), activityId, jsonAnswer }
-    return (await maya.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).errorMsgKeys
-  }
-  expect(await draw('scribble', 600_000)).toEqual([])
-  expect(await draw('shape', 1000)).toEqual([])
-  expect(await draw('shape', 600_000)).toEqual([POLL_REFUSALS.tooLong])
+  const drawn = { id: 'drawn', type: 'scribble', blob: { svgPath: 'L1 1|'.repeat(120_000) } }
+  const jsonAnswer = { id: 'answer', components: [picture, text, drawn] }
+  const pollQuestionResponse = { id: generateHouseId(), activityId, jsonAnswer }
+  expect((await maya.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).errorMsgKeys).toEqual([])
 })
 
 test('a drawing lies on the card of its question, whatever background a script sends with it', async () => {
