@@ -4,8 +4,13 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Worker } from 'node:worker_threads'
+import sharp from 'sharp'
+import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
+import { hashPassword } from '#tenant-server/src/auth/passwords.ts'
+import { addUser } from '#tenant-server/src/auth/users.ts'
 import { packText } from '#tenant-server/src/codec/packText.ts'
+import { plainPdf } from '#tenant-server/src/resources/conversions/plainPdf.ts'
 import { addEntry } from '#tenant-server/src/resources/drive/core/addEntry.ts'
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
@@ -17,6 +22,8 @@ import { PASSWORD, startServer } from './support/startServer.ts'
 /** How long the others of a school wait for an answer at most, while one user has the server do something heavy. */
 
 const LIMIT = 50
+/** The students of a class. */
+const PHONES = Array.from({ length: 30 }, (_, index) => `phone${index}`)
 
 const data = await mkdtemp(join(tmpdir(), 'orvanta-others-'))
 const folderId = await fillSchool()
@@ -35,6 +42,7 @@ try {
   const cards = Array.from({ length: 40 }, () => ({ type: 'TEACHER', components }))
   const photos = packText(JSON.stringify({ type: 'TEACHER', components: Array.from({ length: 2 }, describePhoto) }))
   const inkCard = await addCard({ card: { type: 'TEACHER', components: [{ type: 'scribble', blob: writeInk() }] } })
+  const learners = await openClass()
   const works: Record<string, () => Promise<unknown>> = {
     'nothing else': () => new Promise((resolve) => setTimeout(resolve, 1000)),
     'a search through 40 MB of descriptions': () => busy('/drive/list', { searchString, filter: { allDrive: true } }),
@@ -43,6 +51,8 @@ try {
     'a card with two photos of 1 MB': () => addCard({ compressedCardData: photos }),
     'a look at a card with 1 MB of ink': () => busy('/card/findById', { id: inkCard.id }),
     'a student’s text of 4,000 paragraphs, written anew at two devices': writeTwice,
+    'thirty photos of 4 MB from phones': () => Promise.all(learners.map(({ sendPhoto }) => sendPhoto())),
+    'a workbook of 25 pages, opened by thirty': () => Promise.all(learners.map(({ openWorkbook }) => openWorkbook())),
     '200 wrong passwords': () =>
       Promise.all(
         Array.from({ length: 200 }, (_, index) => busy('/login/submit', { userId: `${index}`, password: 'no' })),
@@ -70,7 +80,10 @@ async function fillSchool(): Promise<string> {
   const folder = addEntry(actor, { objectType: 'CATEGORY', name: 'Year' })
   const add = (name: string, description: string, folderId?: string) =>
     addEntry(actor, { objectType: 'URL', name, folderId, properties: { description } })
+  const password = await hashPassword(PASSWORD, 4)
+  const student = { type: 'STUDENT', firstName: 'Kim', password, termsAcceptedAt: Date.now() } as const
   server.db.together(() => {
+    for (const login of PHONES) addUser(server.db, { ...student, id: login, login, lastName: login })
     for (let index = 0; index < 2000; index++) {
       add(`Sheet ${index}`, 'Homework for the second half of the year.', folder.id)
       add(`Long ${index}`, 'a'.repeat(19_000))
@@ -103,6 +116,57 @@ function writeInk() {
   const place = () => Math.round(Math.random() * 100_000) / 100
   const points = Array.from({ length: 45_000 }, () => ({ x: place(), y: place() }))
   return { __groups: [{ points: [{ points }] }] }
+}
+
+/** Thirty students, to whom their teacher shows a workbook. */
+async function openClass() {
+  const ask = async <Data = Record<string, string>>(path: string, body: object = {}) =>
+    dataOf<Data>(await post(path, body, cookies[0]))
+  const { sessionCode = '' } = await ask('/session/start', await ask('/session/create'))
+  const { sessionToken } = await ask('/classroom/session/join', { userName: 'Lee', sessionCode, mode: 'presenter' })
+  const pages = Array.from({ length: 25 }, (_, page) =>
+    Array.from({ length: 30 }, () => `Task ${page}: draw the pond.`),
+  )
+  const workbook = await send('/fundara/resource/upload', plainPdf(pages), 'Workbook.pdf', cookies[0])
+  const { objectId: resourceId } = await dataOf<{ objectId: string }>(workbook)
+  const card = { components: [{ type: 'document', blob: { resourceId } }] }
+  const activityType = { id: POLL_KINDS.creative.typeId }
+  await ask('/poll/startPollQuestion', { pollQuestion: { sessionToken, activityType, activityOptions: [], card } })
+  const photo = await drawPhoto()
+  const joinClass = async (login: string) => {
+    const own = await signIn(login)
+    const Cookie = `${own}; ${cookiesOf(await post('/classroom/session/join', { userName: login, sessionCode }, own))}`
+    const readPage = async (page: number) => {
+      const address = `${school.url}/fundara/resource/downloadResourcePage?resourceId=${resourceId}&pageNumber=${page}`
+      return readWhole(await fetch(address, { headers: { Cookie, Accept: 'image/*' } }))
+    }
+    return {
+      sendPhoto: async () => readWhole(await send('/fundara/file', photo, 'photo.jpg', Cookie)),
+      openWorkbook: () => Promise.all(pages.map((_, index) => readPage(index + 1))),
+    }
+  }
+  return Promise.all(PHONES.map(joinClass))
+}
+
+async function readWhole(answer: Response): Promise<void> {
+  if (!answer.ok) throw new Error(await answer.text())
+  await answer.arrayBuffer()
+}
+
+/** Some 4 MB, as a phone takes it. */
+function drawPhoto(): Promise<Uint8Array> {
+  const create = { width: 4000, height: 3000, channels: 3, background: 'green' } as const
+  return sharp({ create: { ...create, noise: { type: 'gaussian', mean: 128, sigma: 30 } } })
+    .jpeg({ quality: 78 })
+    .toBuffer()
+}
+
+function send(path: string, content: Uint8Array, name: string, Cookie: string): Promise<Response> {
+  const form = new FormData()
+  form.append('baseType', 'FILE_GROUP')
+  form.append('baseId', randomUUID())
+  form.append('file', new Blob([new Uint8Array(content)]), name)
+  return fetch(school.url + path, { method: 'POST', body: form, headers: { Cookie } })
 }
 
 function describePhoto() {
