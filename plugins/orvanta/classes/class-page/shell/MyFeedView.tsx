@@ -28,7 +28,7 @@ export class MyFeedView extends ClassModule {
     void this.renderCenter(
       viewOf(() => (
         <div className="ov-class-stack">
-          {UserContext.isStudent() ? <LiveClasses /> : <SessionInProgressHeader />}
+          {UserContext.isStudent() ? <LiveClasses isMain /> : <SessionInProgressHeader />}
           <ClassFeed scrollContainer={this.scrollingContainerDOM} />
         </div>
       )),

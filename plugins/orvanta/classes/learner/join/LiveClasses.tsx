@@ -11,7 +11,7 @@ import { ClassService } from '../../class-page/services/ClassService.ts'
 import { learnerClassRoute } from '../learnerRoutes.ts'
 
 /** A signed-in student's way into each of their classes that is live, without its code. */
-export function LiveClasses() {
+export function LiveClasses({ isMain = false }: { isMain?: boolean }) {
   const mayJoin = UserStore.hasPermission('STUDENT_CLASS_JOIN')
   const { value: tree, reload } = useLoaded('', () => (mayJoin ? ClassService.getClassTree() : undefined))
   const refresh = useEffectEvent(reload)
@@ -21,6 +21,7 @@ export function LiveClasses() {
     <Button
       key={id}
       mod="full"
+      buttonType={isMain ? 1 : 2}
       icon="p-icon-sign-in"
       text={labelledText(lang.class.header.join, name)}
       // Where colleagues teach it at the same time, its page asks for the teacher.
