@@ -389,6 +389,7 @@ test('a folder that is shared with the school keeps back what a colleague has pr
   const seen = [folder, pack, copy].map(({ id }) => namesOf(stranger, { ...byName, categoryObjectId: id }))
   expect(await Promise.all([...seen, find(stranger)])).toEqual([['Open', 'Pack'], [], ['Open', 'Pack'], []])
   expect(JSON.stringify(contents)).not.toContain('Secret')
+  expect(await rowsOf(stranger, { ...community, searchString: 'year' })).toMatchObject([{ itemCount: 2 }])
   expect(await stranger('POST /drive/item/details', { categoryObjectId: exam.id })).toMatchObject(denied)
   await teacher('POST /drive/share', { idList: [exam.id], sharing: 'EVERYONE' })
   expect(await find(stranger)).toEqual(['Secret'])

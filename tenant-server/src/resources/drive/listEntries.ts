@@ -133,13 +133,13 @@ export function toRow(
   return Object.assign(row, shown) as Omit<typeof row, 'notes'> & typeof shown
 }
 
-function countChildren({ db }: Reader, folder: Entry) {
+function countChildren(reader: Reader, folder: Entry) {
   const column = folder.place === 'user_community' ? 'shelf_id' : 'parent_id'
-  const { items, folders } = db.one<{ items: number; folders: number }>(
+  const { items, folders } = reader.db.one<{ items: number; folders: number }>(
     `SELECT count(*) AS items, total(is_folder) AS folders FROM drive_entry WHERE ${column} = ? AND deleted = 0`,
     folder.id,
   )!
-  return { itemCount: items, hasChildren: folders > 0 }
+  return { itemCount: items - listClosed(reader, folder).length, hasChildren: folders > 0 }
 }
 
 const OWN_SHARED_FOLDERS = '(SELECT entry_id FROM drive_member WHERE account_id = ?)'
