@@ -177,7 +177,7 @@ scenario('a table writes one lesson, and its members are scored together and alo
   await expect.poll(written).toContain('A quarter likes pears.')
 
   const teacher = await visit({ as: 'teacher', route: `score-assignment/${id}` })
-  const { field, button, save, exported } = assignmentPageOf(teacher)
+  const { field, save, exported } = assignmentPageOf(teacher)
   const score = field('Score of 20')
   await teacher.getByText('Card 1 of 2').waitFor()
   await score.and(teacher.locator(':focus')).fill('21')
