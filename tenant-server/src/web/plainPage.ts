@@ -11,8 +11,8 @@ const STYLES = `
       button { border: 0; background: #6b568e; color: #fff }
     `
 
-/** A page of text outside the web application. Both are HTML. */
-export function plainPage(title: string, body: string, language = ''): string {
+/** A page of text outside the web application. All but the language is HTML. */
+export function plainPage(title: string, body: string, language = '', foot = '<a href="/">Orvanta</a>'): string {
   const locale = findLocale(language) ?? 'en'
   return `<!doctype html>
 <html lang="${locale}" dir="${locale === 'ar' ? 'rtl' : 'ltr'}">
@@ -25,7 +25,7 @@ export function plainPage(title: string, body: string, language = ''): string {
   <body>
     <h1>${title}</h1>
     ${body}
-    <p><a href="/">Orvanta</a></p>
+    <p>${foot}</p>
   </body>
 </html>
 `

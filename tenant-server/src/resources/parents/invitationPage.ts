@@ -7,6 +7,7 @@ import { FileAnswer } from '../../http/FileAnswer.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import type { Call } from '../../http/resource.ts'
 import { plainPage } from '../../web/plainPage.ts'
+import { findSchool } from '../configuration/school.ts'
 import { addParent, findConfirmed, findInvitation } from './records.ts'
 
 const HEADERS = {
@@ -22,7 +23,9 @@ export async function invitationPage(call: Call, key: string, name = ''): Promis
   const { db, now, headers, newId, settings } = call
   const words = await translateInto(languageOf(headers), texts.parentPage)
   const show = (title: string, text: string, more = '') => {
-    const page = plainPage(escapeHtml(title), `<p>${escapeHtml(text)}</p>${more}`, languageOf(headers))
+    // The school's start page has nothing for parents.
+    const school = escapeHtml(findSchool(db).name)
+    const page = plainPage(escapeHtml(title), `<p>${escapeHtml(text)}</p>${more}`, languageOf(headers), school)
     return new FileAnswer('text/html; charset=utf-8', Buffer.from(page), { headers: HEADERS })
   }
   const showDone = (parent: string, child: string) => {

@@ -12,6 +12,7 @@ import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import { findStudents, toDetails } from '../classes/records.ts'
 import { type Asking, attendsClass, denied } from '../classes/rights.ts'
+import { findSchool } from '../configuration/school.ts'
 import { isParent, keepInvitation } from './records.ts'
 
 type TeacherCall = Call & Asking
@@ -95,7 +96,8 @@ async function openPost(call: TeacherCall, section: SectionRecord, addresses: st
   })
   mail.claim(call, addresses.filter(Validators.email))
   const teacher = formatUserFullname(user)
-  const subject = stringFormat(words.header, teacher, section.title).replace(/\s+/g, ' ')
+  const invitation = stringFormat(words.header, teacher, section.title)
+  const subject = `${findSchool(call.db).name}: ${invitation}`.replace(/\s+/g, ' ')
   const letter = (to: string, paragraphs: string[]) => ({
     to,
     replyTo: findEmail(call.db, user.id),

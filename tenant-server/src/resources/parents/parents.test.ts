@@ -34,9 +34,9 @@ test('a link registers its parent once, and only when the page is answered', asy
   const { invite, family, lastLink, mails, teacher, studentId, db } = await openSchool()
   db.run("UPDATE account SET first_name = '<b>Chloe' WHERE id = ?", studentId)
   await invite('kim@b.example', 'KIM@b.example')
-  expect(mails).toHaveLength(1)
+  expect(mails).toMatchObject([{ subject: 'Demo School: Maya Lindqvist invites you to follow Maths 5B' }])
   const page = await (await fetch(lastLink())).text()
-  expect(page).toMatch(/&#60;b&#62;Chloe.*Messages will be sent to kim@b\.example/i)
+  expect(page).toMatch(/&#60;b&#62;Chloe.*Messages will be sent to kim@b\.example[\s\S]*Demo School/i)
   await confirm(lastLink(), ' ')
   expect(await family()).toMatchObject({ registeredParents: [], pendingParents: [{ studentGlobalId: studentId }] })
 
