@@ -86,7 +86,7 @@ export function CapturePreview({
           },
           {
             style: 'stacked',
-            icon: 'p-icon-share',
+            icon: sending === 'done' ? 'p-icon-check' : 'p-icon-share',
             text: sending === 'done' ? texts.sent : i18n.components.wheel.items.send,
             tooltip: texts.tooltips.sendToStudents,
             disabled: !isPicture || !canShare,
