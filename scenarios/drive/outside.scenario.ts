@@ -38,7 +38,7 @@ scenario('a teacher takes a picture from her drive on another server, and one fr
   await drive.folder('Another Orvanta server').click()
   await page.getByLabel('Server address').fill(other.url)
   await page.getByLabel('User name').fill('teacher')
-  await page.getByLabel('Password').fill(PASSWORD)
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD)
   await page.keyboard.press('Enter')
   await drive.row('Science').getByText('Science').click()
   await drive.select('The water cycle')
