@@ -89,7 +89,7 @@ function draw(id: string, { firstName, lastName }: AvatarUser): AvatarRecord {
   const isNamed = Boolean(firstName || lastName)
   const letters = isNamed ? joinInitials(initialOf(firstName), initialOf(lastName)) : PERSON
   const drawing = isNamed
-    ? `<text x="256" y="${512 / 1.5}" text-anchor="middle" font-family="Arial, sans-serif" font-size="256" fill="${ink}">${escapeHtml(letters)}</text>`
+    ? `<text x="256" y="${512 / 1.5}" text-anchor="middle" font-family="Arial, sans-serif" font-size="256" font-weight="bold" fill="${ink}">${escapeHtml(letters)}</text>`
     : `<g transform="translate(112 112) scale(12)" fill="none" stroke="${ink}" stroke-width="2" stroke-linecap="round"><path d="M19 21v-2a4 4 0 0 0-4-4H9a4 4 0 0 0-4 4v2"/><circle cx="12" cy="7" r="4"/></g>`
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 512 512"><path fill="${color}" d="M0 0h512v512H0z"/>${drawing}</svg>`
   return { color, letters, avatarPath: `data:image/svg+xml,${encodeURIComponent(svg)}` }
