@@ -6,9 +6,6 @@ import { joinStrokes } from './readableLatex.ts'
 /** Sizes in a formula are capped, in em: a text can't cover the page around it. */
 const MAX_SIZE = 20
 
-/** Elements of one formula: twice as many as matrices of fractions and calculations of ten lines have. */
-const MOST_ELEMENTS = 2000
-
 /**
  * Commands that define others: with them a few characters stand for a text without end. So do some of the typesetter's own,
  * such as the one that holds a formula's tag, and all of these have an @ in their name.
@@ -35,7 +32,7 @@ const drawn = new Map<string, string | undefined>()
 const MOST_KEPT = 500
 
 /**
- * The markup of a formula; nothing if the LaTeX can't be read, is larger than people write, or defines commands. Those
+ * The markup of a formula; nothing if the LaTeX can't be read, is longer than people write, or defines commands. Those
  * that link, load or style are not obeyed.
  */
 export function typeset(latex: string, isBlock = false): string | undefined {
@@ -52,8 +49,7 @@ function draw(latex: string, isBlock: boolean): string | undefined {
   try {
     const displayMode = isBlock || OWN_LINES.test(latex)
     const options = { displayMode, trust: false, strict: false, maxSize: MAX_SIZE, macros: { ...MACROS } }
-    const markup = katex.renderToString(respell(latex), options)
-    return markup.split('</').length > MOST_ELEMENTS ? undefined : markup
+    return katex.renderToString(respell(latex), options)
   } catch {
     return undefined
   }

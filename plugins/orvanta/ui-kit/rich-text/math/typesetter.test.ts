@@ -22,13 +22,6 @@ function draw(latex = LONG): Element {
 }
 const isDrawn = (place: Element) => place.querySelector('.katex') !== null
 
-test('a page draws only as many formulas as it can lay out, and others once these have gone', async () => {
-  const drawn = Array.from({ length: 34 }, () => isDrawn(draw()))
-  expect([drawn[0], drawn.filter(Boolean).length, drawn.at(-1)]).toEqual([true, 32, false])
-  document.body.replaceChildren()
-  await expect.poll(() => isDrawn(draw())).toBe(true)
-})
-
 test('a text of more formulas than a page can draw at once leaves the others for its place on the page', async () => {
   const { HtmlSanitizer } = await import('#foundation/utils/HtmlSanitizer.ts')
   const text = document.body.appendChild(document.createElement('div'))
@@ -48,27 +41,10 @@ test('of many formulas, those far from the view are drawn as they come near it, 
   note([{ target: places[5]!, isIntersecting: true }])
   await expect.poll(() => isDrawn(places[5]!)).toBe(true)
   expect(drawn()).toBe(1)
-  // More than a view can show wait until others have left it.
-  note(places.map((target) => ({ target, isIntersecting: true })))
-  await expect.poll(drawn).toBe(8)
-  note(places.slice(0, 4).map((target) => ({ target, isIntersecting: false })))
-  await expect.poll(drawn).toBeGreaterThan(8)
   window.dispatchEvent(new Event('beforeprint'))
   expect(drawn()).toBe(16)
   // Texts that wait to be looked at come only now.
   const { drawForPaper } = await import('../../elements/states/forPaper.ts')
   drawForPaper(() => places.push(draw()))
   expect(drawn()).toBe(17)
-})
-
-test('formulas that are too large to be shown are not all tried at once, and the others are drawn none the less', async () => {
-  const note = steerView()
-  onTestFinished(() => void vi.unstubAllGlobals())
-  const drawAll = vi.spyOn((await import('katex')).default, 'renderToString')
-  const tooLarge = Array.from({ length: 30 }, (_, at) => draw(`\\begin{matrix}${at}${'&'.repeat(960)}\\end{matrix}`))
-  expect(drawAll.mock.calls.length).toBeLessThan(10)
-  const places = [...tooLarge, draw('x^2')]
-  note(places.map((target) => ({ target, isIntersecting: true })))
-  await expect.poll(() => isDrawn(places.at(-1)!)).toBe(true)
-  expect(tooLarge.some(isDrawn)).toBe(false)
 })

@@ -1,4 +1,4 @@
-import { FORMULA_CLASS, LONGEST_FORMULA } from '#foundation/richText/keptMarkup.ts'
+import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { setMathLoader, setMathRenderer, TYPESETTING } from '#foundation/utils/embeddedMath.ts'
 import { isForPaper } from '../../elements/states/forPaper.ts'
@@ -6,14 +6,10 @@ import { isForPaper } from '../../elements/states/forPaper.ts'
 let typeset: typeof import('./typeset.ts').typeset | undefined
 let loading: Promise<void> | undefined
 
-/** Elements of all formulas on a page, which take a second or two. A test of two hundred questions has half as many. */
-const MOST_ON_PAGE = 60_000
 const RECOUNT_TIME = 1000
 const FORMULAS = `.${FORMULA_CLASS}`
-/** Up to this number they are drawn at once, in a tenth of a second. Beyond it they are drawn as they come near the view. */
+/** Elements that are drawn at once, in a tenth of a second. Beyond it formulas are drawn as they come near the view. */
 const MOST_AT_ONCE = 6000
-/** Of those that are drawn as they come near the view, as many may be near together: a view full of formulas has half. */
-const MOST_NEAR = 15_000
 
 /** Those that were there when they were last counted. */
 const counted = { elements: 0, time: 0 }
@@ -29,8 +25,6 @@ const waiting = new Map<Element, () => void>()
 const distant = new WeakMap<Element, () => number>()
 /** Of these, the ones that are near and wait for their turn. */
 const near = new Set<Element>()
-/** Those that were drawn near the view, and are still there. */
-const shown = new Set<Element>()
 let isDrawingNear = false
 let observer: IntersectionObserver | undefined
 
@@ -40,7 +34,7 @@ let observer: IntersectionObserver | undefined
  */
 export function drawFormula(element: Element, latex: string, isBlock = false): void {
   distant.delete(element)
-  if (!typeset || isForPaper() || hasRoom(MOST_AT_ONCE) || !('IntersectionObserver' in window)) {
+  if (!typeset || isForPaper() || hasRoom() || !('IntersectionObserver' in window)) {
     draw(element, latex, isBlock)
     return
   }
@@ -60,13 +54,12 @@ export function drawLeftFormulas(text: Element | null): void {
   }
 }
 
-/** Tells how much work it was, in elements. One that stays as its source may have taken as long as any other. */
+/** Tells how much work it was, in elements. */
 function draw(element: Element, latex: string, isBlock = false): number {
-  const isTried = typeset && hasRoom(MOST_ON_PAGE)
-  const markup = isTried ? typeset?.(latex, isBlock) : undefined
+  const markup = typeset?.(latex, isBlock)
   if (markup) element.innerHTML = markup
   else element.textContent = latex
-  const work = isTried && !markup ? Math.min(latex.length, LONGEST_FORMULA) : piecesOf(element)
+  const work = element.getElementsByTagName('*').length
   added += work
   if (isPlaced) setTimeout(() => (isPlaced = true))
   isPlaced = false
@@ -76,13 +69,10 @@ function draw(element: Element, latex: string, isBlock = false): number {
   return work
 }
 
-const piecesOf = (element: Element) => element.getElementsByTagName('*').length
-
 function noteNear(entries: IntersectionObserverEntry[]): void {
   for (const { target, isIntersecting } of entries) {
     near.delete(target)
-    shown.delete(target)
-    if (isIntersecting) (distant.has(target) ? near : shown).add(target)
+    if (isIntersecting && distant.has(target)) near.add(target)
   }
   if (!isDrawingNear) drawNextNear()
 }
@@ -95,20 +85,11 @@ function drawNextNear(): void {
 /** A part of them, so that the page can be used between one part and the next. */
 function drawNear(): void {
   isDrawingNear = false
-  let room = MOST_NEAR
-  for (const element of shown) {
-    if (element.isConnected) room -= piecesOf(element)
-    else shown.delete(element)
-  }
-  let [drawn, work] = [0, 0]
+  let work = 0
   for (const element of near) {
-    // Whatever leaves the view makes room for the others.
-    if (drawn > room) return
     if (work > MOST_AT_ONCE / 4) break
     near.delete(element)
     work += drawDistant(element)
-    shown.add(element)
-    drawn += piecesOf(element)
   }
   drawNextNear()
 }
@@ -123,15 +104,15 @@ function drawAllDistant(): void {
   for (const element of document.querySelectorAll(`.ov-formula, ${FORMULAS}`)) drawDistant(element)
 }
 
-/** The texts of many people may be on a page together. Where they ask for too much, the rest stays as its source. */
-function hasRoom(most: number): boolean {
-  if (counted.elements + added <= most) return true
+/** Whether the page has few enough formulas to draw another one at once. */
+function hasRoom(): boolean {
+  if (counted.elements + added <= MOST_AT_ONCE) return true
   const time = performance.now()
   if (isPlaced && (added > 0 || time - counted.time > RECOUNT_TIME)) {
     Object.assign(counted, { elements: document.querySelectorAll('.katex *').length, time })
     added = 0
   }
-  return counted.elements + added <= most
+  return counted.elements + added <= MOST_AT_ONCE
 }
 
 /** Never rejects: without the typesetter formulas stay readable, and the next one tries again. */
@@ -143,7 +124,7 @@ export function loadTypesetter(): Promise<void> {
       for (const drawWaiting of waiting.values()) drawWaiting()
       waiting.clear()
       setMathRenderer((element) => {
-        if (hasRoom(MOST_AT_ONCE)) draw(element, element.textContent)
+        if (hasRoom()) draw(element, element.textContent)
       })
     },
     (error) => {
