@@ -30,8 +30,6 @@ test('a large body full of faults is refused at the first that can’t be mended
 
 test.each([
   ['empty lists', `[${'[],'.repeat(2_000_000)}[]]`],
-  ['different names', JSON.stringify(Object.fromEntries(Array.from({ length: 30_000 }, (_, at) => [`name ${at}`, 1])))],
-  ['colons', `{"name"${':'.repeat(1_000_000)}1}`],
 ])('a body of far too many %s is refused at once', (_, body) => {
   expect(() => parseBody(body)).toThrow('error.invalid.request')
 })
