@@ -6,7 +6,7 @@ import type { Destination } from '../drive/core/destination.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { mayUseFile } from '../drive/core/files.ts'
 import { changePictures, listPictures } from './pictures.ts'
-import { addActivity, checkRows } from './saveActivity.ts'
+import { createActivity } from './saveActivity.ts'
 import { ACTIVITY_FIELDS, type SentActivity } from './shapes.ts'
 
 const ADDRESS = 'resourceId='
@@ -22,7 +22,7 @@ export function readActivityArchive<Result>(
     path,
     'activity',
     ({ document, keepFiles }) => {
-      const activity = openActivity(call, document)
+      const activity = openActivity(document)
       return use((destination) =>
         call.db.together(() => {
           keepFiles(call.user.id)
@@ -45,11 +45,9 @@ export function addressPictures(document: unknown): SentActivity {
   }
 }
 
-/** Takes what `addressPictures` has made. That is for each activity alone, before the transaction that stores them all. */
-export function openActivity(actor: Actor, document: unknown): SentActivity {
-  const sent = changePictures(document as SentActivity, (address) => address.slice(ADDRESS.length))
-  checkRows(actor, sent)
-  return sent
+/** Takes what `addressPictures` has made. */
+export function openActivity(document: unknown): SentActivity {
+  return changePictures(document as SentActivity, (address) => address.slice(ADDRESS.length))
 }
 
 /** Once the archive's files are kept. */
@@ -60,5 +58,5 @@ export function storeArchivedActivity(
   id?: string,
 ): Entry {
   if ([...listPictures(activity)].some((id) => !mayUseFile(actor, id))) throw damaged()
-  return addActivity(actor, activity, { ...destination, bringsName: true }, id)
+  return createActivity(actor, activity, { ...destination, bringsName: true }, id)
 }

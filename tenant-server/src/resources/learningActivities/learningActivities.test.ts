@@ -127,23 +127,6 @@ test('what is malformed or not the sender’s is refused, and leaves nothing', a
   expect(await seen(colleague, activity)).toEqual([undefined, undefined, undefined])
 })
 
-test('a student’s table has no more rows than a builder can show at once, and a teacher’s may be longer', async () => {
-  const server = await startTestServer()
-  const [teacher, student] = [await server.signIn('teacher'), await server.signIn('student1')]
-  const withRow = (sortSeq: number) => ({ activityItemDTOs: [{ sortSeq, columnNumber: 0, text: 'Paris' }] })
-  const points = Array.from({ length: 9000 }, () => ({ left: 0, top: 0 }))
-  const cases: [Ask, object, number][] = [
-    [student, withRow(499), 200],
-    [student, withRow(500), 400],
-    [student, { metadata: JSON.stringify({ labeledData: { points } }) }, 400],
-    [teacher, withRow(4999), 200],
-  ]
-  for (const [ask, content, status] of cases) {
-    const body = { name: 'Capitals', activityType: 'LABELLED_DIAGRAM', ...content }
-    expect(await ask('POST /learningActivity', body)).toMatchObject({ status })
-  }
-})
-
 test('a picture that was uploaded for two cells is one in them, except in a memory game', async () => {
   const { teacher, sent, addPicture } = await startWithActivity()
   const activityItemDTOs = ['sun', 'moon', 'sun'].map((name, sortSeq) => {

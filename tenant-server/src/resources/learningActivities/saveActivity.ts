@@ -1,4 +1,3 @@
-import { pointsOf } from '#activities/games/labelled-diagram/diagramData.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { refusal } from '../../http/refusal.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
@@ -12,19 +11,10 @@ import { OBJECT_TYPE, writeContent } from './records.ts'
 import { requireActivity } from './rights.ts'
 import type { SentActivity } from './shapes.ts'
 
-/** More than a student types. Thousands, from a script, would freeze the builder of the teacher who edits the activity. */
-const MOST_ROWS_OF_STUDENT = 500
-
-export function createActivity(actor: Actor, sent: SentActivity, destination: Destination = {}): Entry {
-  checkRows(actor, sent)
-  return addActivity(actor, sent, destination)
-}
-
-/** The same for one whose rows are checked already. */
-export function addActivity(
+export function createActivity(
   actor: Actor,
   sent: SentActivity,
-  destination: Destination,
+  destination: Destination = {},
   objectId = actor.newId(),
 ): Entry {
   const start = { objectType: OBJECT_TYPE, objectId, name: sent.name, properties: readProperties(sent) }
@@ -33,15 +23,9 @@ export function addActivity(
 
 export function saveActivity(actor: Actor, id: string, sent: SentActivity): Entry {
   const entry = requireActivity(actor, id, 'edit')
-  checkRows(actor, sent)
   const { name, lastUpdatedOn } = sent
   const changes = { name, properties: readProperties(sent), lastUpdatedOn }
   return actor.db.together(() => store(actor, updateEntry(actor, entry, changes), sent))
-}
-
-export function checkRows({ user }: Actor, sent: SentActivity): void {
-  if (user.type === 'STUDENT' && countRows(sent) > MOST_ROWS_OF_STUDENT)
-    throw refusal(400, 'error.request.too.large').at('activityItemDTOs')
 }
 
 function store(actor: Actor, entry: Entry, sent: SentActivity): Entry {
@@ -49,10 +33,4 @@ function store(actor: Actor, entry: Entry, sent: SentActivity): Entry {
   if (refused.length > 0) throw refusal(403, MESSAGE_KEYS.accessDenied)
   writeContent(actor.db, entry.objectId, sent)
   return entry
-}
-
-/** As the builder shows them: it has one for each point of a diagram, too. */
-function countRows({ activityItemDTOs, metadata }: SentActivity): number {
-  const points = pointsOf(JSON.parse(metadata ?? '{}'))
-  return Math.max(points.length, ...activityItemDTOs.map(({ sortSeq }) => sortSeq + 1))
 }

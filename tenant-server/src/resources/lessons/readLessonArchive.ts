@@ -53,7 +53,7 @@ export function readLessonArchive<Result>(
       const documents = await readEmbedded('activity', findActivityIds(JSON.stringify(read)), addressPictures)
       for (const [id, document] of documents) {
         newIds.set(id, call.newId())
-        activities.set(newIds.get(id)!, openActivity(call, document))
+        activities.set(newIds.get(id)!, openActivity(document))
         await letOthersPass()
       }
       const lesson = replaceActivityIds(read, newIds)
