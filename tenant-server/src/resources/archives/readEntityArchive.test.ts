@@ -21,21 +21,6 @@ async function openFile(files: Record<string, unknown>, options?: ServerOptions)
   return { call, path }
 }
 
-test.each([
-  ['thousands of', 500, {}],
-  ['some endless', 12, { notes: 'a'.repeat(900_000) }],
-])('a student’s file with %s activities is refused', async (_, count, activity) => {
-  const ids = listOf(count, (index) => `a${index}`)
-  const { call, path } = await openFile({
-    'metadata.json': [{ id: 'l', type: 'LESSON' }, ...ids.map((id) => ({ id, type: 'LEARNINGACTIVITY' }))],
-    'l/json/lesson.json': {},
-    ...Object.fromEntries(ids.map((id) => [`${id}/json/learningactivity.json`, activity])),
-  })
-  const student = { ...call, user: { ...call.user, type: 'STUDENT' as const } }
-  const read = readEntityArchive(student, path, 'lesson', ({ readEmbedded }) => readEmbedded('activity', ids))
-  await expect(read).rejects.toThrow('error.file.size')
-})
-
 test('a file that names thousands of activities keeps nobody waiting', { timeout: 10_000 }, async () => {
   const { call, path } = await openFile({
     'metadata.json': [

@@ -5,7 +5,7 @@ import { ENTITY_FOLDERS, LESSON } from '#common/entities/ENTITY_FILES.ts'
 import { METADATA_TYPES } from '#common/entities/getEntityMetadata.ts'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import { DEEPEST_JSON, weighJson } from '#foundation/records/nestsDeeperThan.ts'
-import { LARGEST_ARCHIVE, LARGEST_UPLOAD, MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { LARGEST_ARCHIVE, LARGEST_UPLOAD } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
 import { spendOnFiles, spendOnWork } from '../../http/DailyAllowance.ts'
 import { UNTIL_FAULT } from '../../http/readFields.ts'
@@ -26,10 +26,6 @@ export const LARGEST_CONTENT = { STAFF: LARGEST_ARCHIVE, STUDENT: LARGEST_UPLOAD
 const LARGEST_DOCUMENT = { STAFF: 128 * 1024 * 1024, STUDENT: 1024 * 1024 }
 /** A page gets an assessment whole. */
 const LARGEST_ASSESSMENT = 48 * 1024 * 1024
-/** Documents and pictures in a student's file. They are stored in one go: the school would wait for thousands. */
-const MOST_PARTS_OF_STUDENT = 500
-/** Characters of all documents in it. A lesson with a hundred long games has fewer. */
-const LONGEST_OF_STUDENT = 10_000_000
 /** Characters. To look through more would keep others waiting. */
 const LONGEST_CHECKED_HERE = 4_000_000
 const ALL_MEMORY = getHeapStatistics().heap_size_limit
@@ -85,18 +81,11 @@ export function readEntityArchive<Result>(
     const [ownId] = idsOf(kind)
     if (!list || ownId === undefined) throw damaged()
     const received: { id: string; file: ReceivedFile }[] = []
-    let [parts, letters] = [0, 0]
-    const countPart = () => {
-      if (user.type === 'STUDENT' && ++parts > MOST_PARTS_OF_STUDENT) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
-    }
 
     const readDocument = async (kind: EntityKind, entityId: string, addressFiles?: AddressFiles) => {
-      countPart()
       const folder = `${posix.dirname(list)}/${entityId}`
       const limit = kind === 'assessment' ? Math.min(LARGEST_ASSESSMENT, LARGEST_DOCUMENT[user.type]) : undefined
       const stored = await readText(`${folder}/${LESSON.LESSON_JSON_FOLDER}/${ENTITY_FOLDERS[kind].document}`, limit)
-      letters += stored.length
-      if (user.type === 'STUDENT' && letters > LONGEST_OF_STUDENT) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
       spendOnWork(call, stored.length)
       const resourceList = `${folder}/${LESSON.LESSON_JSON_FOLDER}/${LESSON.RESOURCES_JSON_FILE}`
       const resources = zip.names.includes(resourceList) ? parse(await readText(resourceList), RESOURCES) : []
@@ -109,7 +98,6 @@ export function readEntityArchive<Result>(
         // A converted flipchart may list a file by its address alone.
         const place = filePath || url
         if (!place || !shown.delete(id)) continue
-        countPart()
         const name = `${folder}/${LESSON.LESSON_RESOURCES_FOLDER}/${place.replaceAll('\\', '/')}`
         const kept = { id: newId(), file: await files.receive(zip.pieces(name), posix.basename(name)) }
         received.push(kept)
