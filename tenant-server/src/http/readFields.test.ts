@@ -28,10 +28,8 @@ test('a large body full of faults is refused at the first that can’t be mended
   expect(look.mock.calls.length).toBeLessThan(10)
 })
 
-test.each([
-  ['empty lists', `[${'[],'.repeat(2_000_000)}[]]`],
-])('a body of far too many %s is refused at once', (_, body) => {
-  expect(() => parseBody(body)).toThrow('error.invalid.request')
+test('a body of far too many empty lists is refused at once', () => {
+  expect(() => parseBody(`[${'[],'.repeat(2_000_000)}[]]`)).toThrow('error.invalid.request')
 })
 
 test('a long list of records with the same names is read', () => {

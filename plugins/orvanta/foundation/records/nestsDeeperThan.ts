@@ -1,6 +1,5 @@
-const [QUOTE, BACKSLASH, COMMA, OPEN_LIST, CLOSE_LIST, OPEN_RECORD, CLOSE_RECORD] = Array.from(
-  '"\\,[]{}',
-  (sign) => sign.charCodeAt(0),
+const [QUOTE, BACKSLASH, COMMA, OPEN_LIST, CLOSE_LIST, OPEN_RECORD, CLOSE_RECORD] = Array.from('"\\,[]{}', (sign) =>
+  sign.charCodeAt(0),
 )
 
 /** No real record nests deeper. JSON that does is slow to read, and overflows the stack of whoever walks it. */
