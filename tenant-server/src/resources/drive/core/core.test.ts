@@ -348,20 +348,6 @@ test('what lives on in a colleague’s course is deleted for everybody else', ()
   expect([may(who.admin, lesson), may(who.colleague, lesson)]).toEqual(['', 'read answers edit copy move'])
 })
 
-test('a student’s folders can’t lie in each other without an end', () => {
-  const tower = () => {
-    const folders = [add('CATEGORY', undefined, {}, who.student)]
-    while (folders.length < 20) folders.push(add('CATEGORY', folders.at(-1), {}, who.student))
-    return folders
-  }
-  const [one, other] = [tower(), tower()]
-  expect(() => moveEntry(who.student, other[0]!, one.at(-1)!.id)).toThrow('folder.invalid')
-  moveEntry(who.student, other[0]!, one[5]!.id)
-  expect(() => {
-    for (let folder = other.at(-1); ; ) folder = add('CATEGORY', folder, {}, who.student)
-  }).toThrow('folder.invalid')
-})
-
 test('a moved entry takes the rights of its new place', () => {
   const folder = add('CATEGORY')
   const lesson = add('LESSON', folder)

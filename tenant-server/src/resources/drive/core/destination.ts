@@ -1,6 +1,6 @@
 import { refusal } from '../../../http/refusal.ts'
 import type { Store } from '../../../store/Store.ts'
-import { type Actor, type Entry, isContainer, isFolder, liesNowhere } from './Entry.ts'
+import { type Actor, type Entry, isContainer, isFolder } from './Entry.ts'
 import { realEntry } from './findEntry.ts'
 import { isMember } from './members.ts'
 import { isOpenToColleagues } from './readersOf.ts'
@@ -39,36 +39,12 @@ export function requireFolder(actor: Actor, folderId?: string): Entry {
   return folder
 }
 
-/** In a response, which its teacher's page shows whole. */
-const MOST_OF_STUDENT = 200
-
-/** Of what lies in each other in a student's drive. A list tells the whole way to each of its rows. */
-const MOST_LEVELS_OF_STUDENT = 30
-
 /** The fields by which the entry `id` lies at the end of `parent`, or at the top of a tree of its own. */
 export function locate(actor: Actor, id: string, parent: Entry | undefined, outside?: Destination['outside']) {
-  if (parent && liesNowhere(parent) && actor.user.type === 'STUDENT') {
-    const sql = 'SELECT count(*) AS count FROM drive_entry WHERE parent_id = ? AND deleted = 0'
-    const { count } = actor.db.one<{ count: number }>(sql, parent.id)!
-    if (count >= MOST_OF_STUDENT) throw refusal(409, 'error.drive.full')
-  }
-  if (parent && actor.user.type === 'STUDENT' && countLevels(actor.db, parent.id, id) > MOST_LEVELS_OF_STUDENT)
-    throw refusal(400, 'error.drive.folder.invalid')
   const where: Whereabouts = parent
     ? inside(parent)
     : { parentId: null, rootId: id, place: null, ownerId: outside === 'unowned' ? null : actor.user.id }
   return { ...where, sortSeq: parent && !isFolder(parent) ? nextPosition(actor.db, parent) : 0 }
-}
-
-/** From the top of a tree down to the lowest of what `id` would bring into `parentId`. */
-function countLevels(db: Store, parentId: string, id: string): number {
-  const sql = `WITH RECURSIVE above (id, level) AS (
-      SELECT ?, 1 UNION ALL SELECT parent_id, level + 1 FROM above JOIN drive_entry USING (id) WHERE parent_id IS NOT NULL
-    ), below (id, level) AS (
-      SELECT ?, 1 UNION ALL
-      SELECT child.id, level + 1 FROM below JOIN drive_entry child ON child.parent_id = below.id AND child.deleted = 0
-    ) SELECT (SELECT max(level) FROM above) + (SELECT max(level) FROM below) AS levels`
-  return db.one<{ levels: number }>(sql, parentId, id)!.levels
 }
 
 /** Protected work comes only into shared folders of its author, unless the whole school has it anyway. */
