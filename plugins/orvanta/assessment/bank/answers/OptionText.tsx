@@ -20,8 +20,6 @@ export interface OptionTextProps {
 }
 
 const EDITOR_DELAY = 500
-/** Letters that are put into a plain field for that time. */
-const MOST_STANDING_IN = 1000
 
 /** The text of an option. Until a rich-text field has come, a plain one stands in for it. */
 export function OptionText({ name, placeholder, value, ckeType, maxLength, readOnly, onChange }: OptionTextProps) {
@@ -52,9 +50,9 @@ export function OptionText({ name, placeholder, value, ckeType, maxLength, readO
     )
   }
 
-  const limit = ckeType ? MOST_STANDING_IN : maxLength || undefined
+  const limit = ckeType ? undefined : maxLength || undefined
   // Typing into the stand-in would throw away what it can't show.
-  const hidesText = Boolean(ckeType) && (value.length > MOST_STANDING_IN || /<(?!\/?p>)/.test(value))
+  const hidesText = Boolean(ckeType) && /<(?!\/?p>)/.test(value)
   return (
     <input
       // Asked as the field goes: by then it has heard of no blur.
@@ -67,7 +65,7 @@ export function OptionText({ name, placeholder, value, ckeType, maxLength, readO
       autoComplete="off"
       aria-label={name}
       placeholder={placeholder}
-      maxLength={ckeType ? undefined : limit}
+      maxLength={limit}
       readOnly={readOnly || hidesText}
       value={textContent(value).slice(0, limit)}
       onChange={({ target }) => onChange(toHtml(target.value))}
