@@ -251,16 +251,6 @@ test('pasting takes the classification and nothing else', async () => {
   ])
 })
 
-test('a question keeps as many tags and standards as a page can draw', async () => {
-  const { teacher } = await start()
-  const [question] = questionsOf(await makeAssessment(teacher, 'a'))
-  const sent = { tags: 'shape,'.repeat(60_000), learningStandardItems: Array(9000).fill({ id: 's' }) }
-  expect(await dataOf(teacher, 'POST /activity/save', { ...question, ...sent })).toMatchObject({
-    tags: sent.tags.slice(0, 2000),
-    learningStandardItems: { length: 300 },
-  })
-})
-
 test('a copy in the drive is deep, and outlives the original', async () => {
   const { db, teacher } = await start()
   const actor = actorFor(db, 'teacher')

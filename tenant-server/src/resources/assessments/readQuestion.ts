@@ -6,7 +6,6 @@ import { changeIds } from '#assessment/questions/changeIds.ts'
 import { filledSlots } from '#assessment/questions/taxonomySlots.ts'
 import { build } from '#foundation/records/Schema.ts'
 import { RefcodeTypeSchema, ResourceItemSchema } from '#foundation/records/SharedSchemas.ts'
-import { LONGEST_TAGS } from '#foundation/records/tagBounds.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { cleanCard } from '../lessons/cleanTexts.ts'
@@ -26,8 +25,6 @@ const WholeSchema = build(
   ),
 )
 
-/** As for what lies in the drive. A page draws each standard by itself. */
-const MOST_REFERENCES = 300
 /**
  * What is kept of a question that a page or a file has sent: the fields of the record, cleaned. It may be unfinished.
  * Sub-questions and options keep their ids, and get one where they have none or the same as another.
@@ -72,10 +69,6 @@ function cleanQuestion(question: Question): Question {
   const { metadata } = question
   return {
     ...question,
-    tags: question.tags?.slice(0, LONGEST_TAGS),
-    gradeLevels: question.gradeLevels?.slice(0, MOST_REFERENCES),
-    educationLevels: question.educationLevels?.slice(0, MOST_REFERENCES),
-    learningStandardItems: question.learningStandardItems?.slice(0, MOST_REFERENCES),
     instructions: cleanText(question.instructions),
     correctAnswer: cleanText(question.correctAnswer),
     correctFeedback: cleanText(question.correctFeedback),
