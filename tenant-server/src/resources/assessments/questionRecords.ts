@@ -102,14 +102,9 @@ const IN_COLUMNS = new Set(
   'id assessmentId assessmentSectionId activityBankId sortSeq passageId passage isProtected lastUpdatedOn'.split(' '),
 )
 
-/** Characters of a text by which its question is found. To read millions takes the school seconds. */
-const LONGEST_SEARCHED = 200_000
-
 function textsOf(question: Question): [plain: string, content: string] {
   const own = Object.entries(question).filter(([field]) => !IN_COLUMNS.has(field))
   const texts = [question.instructions, question.metadata?.clozeText]
-  // A picture may stand whole in the text, before all words.
-  const words = texts.map((html) => html?.replace(/<img\s[^<>]*>/gi, '').slice(0, LONGEST_SEARCHED))
-  const plain = words.map(plainText).join(' ')
+  const plain = texts.map(plainText).join(' ')
   return [plain.trim(), JSON.stringify({ ...Object.fromEntries(own), maxScore: maxPoints(question) })]
 }
