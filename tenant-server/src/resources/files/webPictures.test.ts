@@ -189,18 +189,6 @@ test('whoever looks at a picture that is long in coming waits in steps, so that 
   expect(asked).toEqual(['/photo'])
 })
 
-test('of a learner whose pictures never come, the school waits for two posters full', async () => {
-  const names = Array.from({ length: 41 }, (_, index) => `never${index}`)
-  const never = new Promise<Buffer>(() => {})
-  const { save, urlOf, url } = await startWithSite(Object.fromEntries(names.map((name) => [name, never])))
-  const { components } = await save({
-    components: names.map((name) => ({ type: 'image', blob: { url: urlOf(name) } })),
-  })
-  const looks = components.map(({ blob }) => fetch(url + blob.url, { redirect: 'manual' }))
-  const answers = (await Promise.all(looks)).map(({ status }) => status)
-  expect(answers.toSorted()).toEqual([...Array(40).fill(302), 400])
-})
-
 test('what didn’t come is asked for again after a while', async () => {
   const pages: Record<string, Buffer> = {}
   const { teacher, asked, add, look, wait } = await startWithSite(pages)

@@ -18,8 +18,6 @@ const LIMITS = { timeout: 60_000, limit: 20 * 1024 * 1024 }
  * hold up nobody, and the more there are the shorter each waits. Shorter still, a class would keep the school busy with asking.
  */
 const [LONGEST_STEP, SHORTEST_STEP, SHARED_STEP] = [1000, 250, 3000]
-/** Of one learner at once: two posters full. Pages ask for the others later. */
-const MOST_COMING = 40
 /** For so long nobody asks again for what didn't come. */
 const GIVEN_UP = 60_000
 
@@ -67,10 +65,7 @@ export async function whenFetched(call: Call, file: StoredFile): Promise<StoredF
   if ((givenUp.get(id) ?? 0) > now) throw missing()
 
   const coming = Array.from(running.values()).filter((one) => one.ownerId === ownerId).length
-  if (!running.has(id)) {
-    if (coming >= MOST_COMING) throw missing()
-    running.set(id, { ownerId, fetching: beginFetch(call, file, known) })
-  }
+  if (!running.has(id)) running.set(id, { ownerId, fetching: beginFetch(call, file, known) })
   const step = Math.max(SHORTEST_STEP, Math.min(LONGEST_STEP, SHARED_STEP / coming))
   await Promise.race([running.get(id)?.fetching, setTimeout(step)])
   return running.has(id) ? undefined : (findFile(db, id) ?? file)
