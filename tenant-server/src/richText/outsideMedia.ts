@@ -20,8 +20,6 @@ const FROM_CLOUD = /outsideFile/
 const NAMES = ['url', 'thumbnail', 'backgroundImage', 'serverDomain', 'desktopLessonFolder', '_bgLocalPath']
 /** Each is looked for in the whole card. */
 const MOST_FOREIGN = 20
-/** A photo may have two. A script gives one many addresses, and for a page each is a picture of its own. */
-const MOST_ADDED = 30
 
 /**
  * What a learner has written, with pictures and sounds from the school alone. No learner's page has a tool for others,
@@ -69,10 +67,7 @@ export function movePictures(html: string, move: (address: string) => string, kn
   })
 }
 
-/**
- * What a card loads by itself from outside the school, as it stands there. An embedded page is none of the school's. If there is
- * more than a learner adds, it is all that the card loads.
- */
+/** What a card loads by itself from outside the school, as it stands there. An embedded page is none of the school's. */
 export function findOutsideMedia(card: NewCard): string[] {
   const { styles, components = [] } = card
   const records = [card, styles, ...components.flatMap((one) => [one.styles, one.blob])] as (
@@ -85,22 +80,18 @@ export function findOutsideMedia(card: NewCard): string[] {
     holdsRichText(one) ? [...String(one.blob?.content ?? '').matchAll(MEDIA)].map(([, src]) => src) : one.blob?.content,
   )
   const addresses = [...named, ...written].filter((value) => typeof value === 'string')
-  const ofSchool = new Set(addresses.filter((address) => address.startsWith('/') && atSchool(address) === address))
-  const outside = new Set(addresses.filter((address) => atSchool(address) !== address))
-  return ofSchool.size > MOST_ADDED ? [...outside, ...ofSchool] : [...outside]
+  return [...new Set(addresses.filter((address) => atSchool(address) !== address))]
 }
 
 /** A learner's card as JSON, without outside media that weren't on the card that the learner was given. */
 export function leaveOutMedia(card: string, outside: readonly string[], given: object): string {
   const known = outside.length > 0 ? JSON.stringify(given) : ''
   const foreign: string[] = []
-  let added = 0
   for (const address of outside) {
     if (inJson(address).some((text) => known.includes(text))) continue
-    added++
-    if (atSchool(address) !== address) foreign.push(address)
+    foreign.push(address)
     // Nobody waits until thousands have been looked for.
-    if (foreign.length > MOST_FOREIGN || added > MOST_ADDED) throw refusal(400, 'error.invalid.request')
+    if (foreign.length > MOST_FOREIGN) throw refusal(400, 'error.invalid.request')
   }
   return foreign.reduce((text, address) => {
     const [value, attribute] = inJson(atSchool(address))
