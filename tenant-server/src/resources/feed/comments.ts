@@ -19,11 +19,6 @@ export interface Comment extends Written {
 type WireComment = ReturnType<typeof commentToWire>
 type ToldComment = Pick<WireComment, 'id' | 'retracted'> & Partial<WireComment>
 
-/** Letters of new comments that a page draws at once. Hundreds with formulas that came in a rush would hold it up for long. */
-const MOST_NEW = 30_000
-/** Letters of a comment that is drawn only once it is looked at. */
-const LONG = 1000
-
 const COLUMNS = `seq, id, ${AUTHOR}, text, created_at AS createdOn, retracted`
 
 /** By the reader, by a teacher, or by somebody who has the post by way of the same class or group. */
@@ -67,20 +62,12 @@ export function listComments(viewer: Viewer, post: Post, wish: CommentWish) {
   const sql = `SELECT ${COLUMNS} ${clause} AND seq >= ? AND seq < ? ORDER BY seq DESC LIMIT ?`
   const comments = viewer.db.all<Comment>(sql, ...values, from, before, size)
   const had = new Set(known)
-  const told: Comment[] = []
-  let letters = 0
-  for (const comment of comments) {
-    if (!had.has(comment.id)) letters += Math.min(comment.text.length, LONG)
-    if (letters > MOST_NEW) break
-    told.push(comment)
-  }
-  const hasOlder = told.length < comments.length || told.length === size
   return {
-    comments: told.map((comment): ToldComment => {
+    comments: comments.map((comment): ToldComment => {
       const { id, retracted } = comment
       return had.has(id) ? { id, retracted: retracted === 1 } : commentToWire(viewer, post, comment)
     }),
-    cursor: String(hasOlder ? told.at(-1)!.seq : from),
+    cursor: String(comments.length === size ? comments.at(-1)!.seq : from),
   }
 }
 

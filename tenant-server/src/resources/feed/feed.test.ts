@@ -361,11 +361,6 @@ describe('paging', () => {
 
     await say(ben, 'x'.repeat(40))
     expect(await follow(cursor, all)).toEqual([`124567ijklmn${'x'.repeat(40)}`, cursor])
-    const long = 'y'.repeat(1000)
-    await say(ben, Array(31).fill(long))
-    const [newest, next] = await follow(cursor, all)
-    expect(newest).toBe(long.repeat(30))
-    expect(await follow(next!, [])).toEqual([newest, next])
   })
 })
 
