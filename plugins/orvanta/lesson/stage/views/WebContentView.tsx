@@ -5,7 +5,6 @@ import { parseHtml } from '#foundation/utils/parseHtml.ts'
 import { MediaPlaceholder, MissingContent } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
 import { EmbeddableService } from '../../model/EmbeddableService.ts'
 import { pageAddress } from './addresses.ts'
-import { FrameInTurn } from './FrameInTurn.tsx'
 import { StillPicture } from './StillPicture.tsx'
 
 export interface WebContentProps {
@@ -37,7 +36,7 @@ export function WebContentView(props: WebContentProps) {
     if (interactiveEnable) return <Frame title={title} url={framed} html={content} />
     if (isThumbnail || framed) return <MediaPlaceholder icon="p-icon-embed" label={title || hostOf(framed)} />
     return (
-      <FrameInTurn
+      <iframe
         className="ov-still-content"
         title={title || lang.card.stage.embedded}
         sandbox=""
@@ -68,7 +67,7 @@ export function WebContentView(props: WebContentProps) {
 function Frame({ title, url, html }: { title: string; url: string; html?: string }) {
   const sandbox = url && !Environment.isOwnAddress(url) ? `allow-same-origin ${SANDBOX}` : SANDBOX
   return (
-    <FrameInTurn
+    <iframe
       // A frame keeps the rights that it was loaded with.
       key={sandbox}
       className="ov-live-content"
