@@ -164,18 +164,6 @@ test('what one has written on is not removed by who was away, and what nobody ha
   expect(findCardById(lesson, 'a1')?.components.map(({ id }) => id)).toEqual(['one', 'ink'])
 })
 
-test('whoever has missed more changes than can be looked through removes nothing before they have seen them', async () => {
-  const { server, teacher } = await startWithLesson()
-  const page = await openEditor(server, teacher)
-  const missed = JSON.stringify(Array(100).fill('a'.repeat(30_000)))
-  const sql = "INSERT INTO lesson_message VALUES ('lesson', 'many', 1, ?, 'page', ?)"
-  server.db.run(sql, server.now(), missed)
-  server.db.run('UPDATE lesson SET revision = 1')
-  const remove = (seen: number) => page.send('componentRemove', { id: 'one' }, { signature: 'away', seen })
-  expect(await remove(0)).toMatchObject({ errorMsg: LESSON_REFUSAL.CHANGED_SINCE })
-  expect(await remove(1)).not.toHaveProperty('errorMsg')
-})
-
 test('what somebody has selected is not cleared away under their hands', async () => {
   const { here, late, load } = await startApart()
   await late('componentSelect', { cardId: 'a1', components: ['one'], selected: true })

@@ -11,8 +11,6 @@ import type { Actor } from '../drive/core/Entry.ts'
 
 /** No page waits this long to send a message again. */
 const MESSAGE_MEMORY = 30 * 24 * 60 * 60_000
-/** Bytes of what others have written on that a removal looks through, some twenty thousand changes. Everybody waits for it. */
-const MOST_WRITTEN = 2_000_000
 
 interface Sent {
   page: string
@@ -72,32 +70,24 @@ export function spareWritten(
 ): LessonMessage {
   const { type, data } = message
   if (!isRemoval(message) || (seen >= lesson.revision && inHand.size === 0)) return message
-  const others = 'lesson_id = ? AND revision > ? AND page <> ? AND written IS NOT NULL'
-  const since = [lesson.id, seen, page] as const
-  const { bytes } = db.one<{ bytes: number }>(
-    `SELECT total(octet_length(written)) AS bytes FROM lesson_message WHERE ${others}`,
-    ...since,
-  )!
-  const isTooMuch = bytes > MOST_WRITTEN
-  const sql = `SELECT DISTINCT value AS id FROM lesson_message, json_each(written) WHERE ${others}`
-  const written = isTooMuch ? [] : db.all<{ id: string }>(sql, ...since)
+  const sql = `SELECT DISTINCT value AS id FROM lesson_message, json_each(written)
+    WHERE lesson_id = ? AND revision > ? AND page <> ? AND written IS NOT NULL`
+  const written = db.all<{ id: string }>(sql, lesson.id, seen, page)
   const spared = new Set([...written.map(({ id }) => id), ...inHand])
-  // Nothing is lost that way, and whoever removes it once more has seen all by then.
-  const isSpared = (id: string) => isTooMuch || spared.has(id)
 
   switch (type) {
     case 'cardRemove': {
       const tracks = findCardById(lesson, data.id)?.tracks ?? []
-      if ([data, ...tracks].some(({ id }) => isSpared(id))) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
+      if ([data, ...tracks].some(({ id }) => spared.has(id))) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
       return message
     }
     case 'componentRemove':
-      if (isSpared(data.id)) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
+      if (spared.has(data.id)) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
       return message
     case 'componentBatchRemove':
     case 'cardClearAnnotations': {
       const ids = type === 'componentBatchRemove' ? readRemovedIds(data) : data.components
-      const removed = ids.filter((id) => !isSpared(id))
+      const removed = ids.filter((id) => !spared.has(id))
       if (removed.length === ids.length) return message
       if (removed.length === 0) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
       return {
