@@ -66,15 +66,6 @@ test("a learner's card shows those of the school and of the card that the learne
   })
 })
 
-test('a file has one address on all drawings of a class, as a page loads and draws it again under each other one', () => {
-  const others = ['&n=1', '&resourceFileType=CONVERTED', '#a'].map((rest) => FILE + rest)
-  const urls = [FILE, `${FILE}&resourceFileType=THUMBNAIL`, ...others, `..${FILE.replace('down', '%64own')}`]
-  const card = { components: urls.map((url) => ({ type: 'image', blob: { url } })) }
-  const shown = JSON.parse(leaveOutMedia(JSON.stringify(card), findOutsideMedia(card), {}))
-  const [first, small, ...rest] = shown.components.map(({ blob }: (typeof card.components)[0]) => blob.url)
-  expect([first, small, ...new Set(rest)]).toEqual([...urls.slice(0, 2), FILE])
-})
-
 test('a card that names thousands, or whose embedded code looks like them, keeps nobody waiting', {
   timeout: 5000,
 }, () => {

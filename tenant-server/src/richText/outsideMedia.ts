@@ -1,4 +1,3 @@
-import { downloadPath, thumbnailPath } from '#drive/services/fileAddresses.ts'
 import { readAddress } from '#foundation/richText/addresses.ts'
 import { holdsRichText } from '#lesson/model/holdsRichText.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
@@ -10,9 +9,6 @@ const MEDIA = new RegExp(`<(?:img|audio|source)${OTHERS}${BLANK}src="([^"]*)"[^>
 const PICTURE = new RegExp(`(<img${OTHERS}${BLANK}src=")([^"]*)`, 'g')
 /** A page may name the school before the path of a file. */
 const SCHOOL = /^https?:\/\/[^/\\]+(?=\/fundara\/resource\/)/i
-/** From where pages read an address without a host. */
-const PAGE = 'http://school/orvanta/'
-const FILE = /\/downloadResourceFile$/
 const OUTSIDE = /^(?:[a-z][\w+.-]*:|[/\\]{2})/i
 /** The school fetches it from the reader's own cloud drive, where anybody may have opened a file to all. */
 const FROM_CLOUD = /outsideFile/
@@ -116,16 +112,6 @@ function atSchool(address: string): string {
   // Browsers pass over blanks and control characters.
   const bare = readAddress(address).replace(/[\s\p{Cc}]/gu, '')
   if (FROM_CLOUD.test(withoutCodes(bare))) return ''
-  if (SCHOOL.test(bare)) return byOneAddress(writtenLike(address, bare.replace(SCHOOL, '')))
-  return OUTSIDE.test(bare) ? '' : byOneAddress(address)
-}
-
-/** A script gives a file many addresses, and for a page each is a picture of its own, which fills its memory anew. */
-function byOneAddress(address: string): string {
-  const bare = readAddress(address).replaceAll('&amp;', '&')
-  const named = URL.parse(bare, PAGE)
-  if (!named || !FILE.test(withoutCodes(named.pathname))) return address
-  const id = named.searchParams.get('resourceId') ?? ''
-  const path = named.searchParams.get('resourceFileType') === 'THUMBNAIL' ? thumbnailPath(id) : downloadPath(id)
-  return path === bare ? address : writtenLike(address, path)
+  if (SCHOOL.test(bare)) return writtenLike(address, bare.replace(SCHOOL, ''))
+  return OUTSIDE.test(bare) ? '' : address
 }
