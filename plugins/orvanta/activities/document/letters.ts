@@ -34,11 +34,7 @@ export function capitalsOf(word: string, spelling: string): string[] {
   })
 }
 
-/** More characters than a word of any grid has. Thousands of them, from a script, would freeze the page that checks them. */
-const LONGEST_READ = 200
-
 /** The same for a grid, which leaves out blanks and hyphens. */
-export const gridLettersOf = (word: string, spelling: string): string[] =>
-  capitalsOf(closeUp(word).slice(0, LONGEST_READ), spelling)
+export const gridLettersOf = (word: string, spelling: string): string[] => capitalsOf(closeUp(word), spelling)
 
 export const closeUp = (word: string): string => word.replace(/[\s\p{Pd}]/gu, '').normalize()

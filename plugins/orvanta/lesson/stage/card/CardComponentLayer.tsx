@@ -19,8 +19,6 @@ export interface ComponentLayerProps extends LayerProps {
 }
 
 const NEED_THEIR_CARD: string[] = [COMPONENT_TYPE.GROUP, COMPONENT_TYPE.TOOL]
-/** Each looks through the whole card. Nobody adds more pictures in one go. */
-const MOST_SEEKING = 20
 
 const MOST_AT_ONCE = 300
 /** Of the rest. */
@@ -48,9 +46,7 @@ export abstract class CardComponentLayer<Props = object> extends ReactComponent<
   protected renderLayer(name: string, isPhotographed: (component: Component) => boolean): ReactNode {
     const { composition, settings, model, selectedComponents = [], width, height, scaleFactor } = this.props
     const photographed = composition.findLast(isPhotographed)
-    const seeking = composition.filter(seeksRoom).slice(0, MOST_SEEKING)
-    const needsItsCard = (component: Component) =>
-      NEED_THEIR_CARD.includes(component.type) || seeking.includes(component)
+    const needsItsCard = (component: Component) => NEED_THEIR_CARD.includes(component.type) || seeksRoom(component)
     const selectedId = selectedComponents.length === 1 ? selectedComponents[0]?.id : undefined
     const finestLine = `${Math.ceil(1 / scaleFactor)}px`
     const style = { width, height, transform: `scale(${scaleFactor})`, '--ov-finest-line': finestLine }
