@@ -15,6 +15,8 @@ interface ChoiceAnswersProps {
   isMultiple?: boolean
   /** Else only an option without a text shows its letter. */
   isLettered?: boolean
+  /** Of each option, in the place of its letter. */
+  icons?: readonly string[]
   onPress: (option: QuestionOption, index: number) => void
 }
 
@@ -24,6 +26,7 @@ export function ChoiceAnswers({
   options = optionsOf(of.questionData),
   isMultiple,
   isLettered,
+  icons = [],
   onPress,
 }: ChoiceAnswersProps) {
   const { currentAnswer, allowAnswer, isPoll, showFeedback, isCorrect, isIncorrect } = of
@@ -52,7 +55,10 @@ export function ChoiceAnswers({
                 readOnly
                 onClick={() => onPress(option, index)}
               />
-              <b className={clsx(isMultiple && 'mod-square', !isLettered && !isBare && 'mod-dot')}>
+              <b
+                aria-hidden={icons[index] ? true : undefined}
+                className={clsx(isMultiple && 'mod-square', icons[index] ?? (!isLettered && !isBare && 'mod-dot'))}
+              >
                 {(isLettered || isBare) && letter}
               </b>
               {!isBare && <OptionText option={option} />}
