@@ -12,12 +12,3 @@ test('a drawing full of beginnings of pictures is looked through once, while all
   expect(drawing.length - stored.length).toBeGreaterThan(2000)
   expect(layBackGiven(stored, () => card) === drawing).toBe(true)
 })
-
-test('a drawing that shows a picture of its card again and again stays long, as a board reads a hundred short ones at once', () => {
-  const picture = `data:image/png;base64,${'A'.repeat(2000)}`
-  const card = JSON.stringify({ pictures: [picture, picture] })
-  const drawing = JSON.stringify({ ink: Array(100).fill(picture) })
-  const stored = leaveOutGiven(drawing, card)
-  expect(drawing.length - stored.length).toBeLessThan(card.length)
-  expect(layBackGiven(stored, () => card) === drawing).toBe(true)
-})

@@ -13,20 +13,12 @@ const listPictures = (card: string): string[] => (card.match(PICTURE) ?? []).fil
 /** The characters that come back with each drawing. */
 export const weighPictures = (card: string): number => listPictures(card).join('').length
 
-/**
- * A drawing without the pictures of the card on which it was made: a class would fill the disk with copies of one photo. Each is
- * left out as often as the card has it, so that no short drawing grows by more than these.
- */
+/** A drawing without the pictures of the card on which it was made: a class would fill the disk with copies of one photo. */
 export function leaveOutGiven(drawing: string, card: string): string {
-  const places = new Map<string, number[]>()
-  for (const [place, picture] of listPictures(card).entries()) {
-    const own = places.get(picture)
-    if (own) own.push(place)
-    else places.set(picture, [place])
-  }
+  const places = new Map(listPictures(card).map((picture, place) => [picture, place]))
   // A mark that was sent would grow to a picture, and so would what is left around one that is taken out.
   return drawing.replaceAll(MARK, 'given-picture $1;').replaceAll(PICTURE, (picture) => {
-    const place = places.get(picture)?.pop()
+    const place = places.get(picture)
     return place === undefined ? picture : `given-picture:${place};`
   })
 }
