@@ -63,12 +63,6 @@ test.each<[BuilderBlob, number[]]>([
   expect(select(settings).map(({ items }) => items.length)).toEqual(counts)
 })
 
-test('what lies beyond the columns of any game isn’t played', () => {
-  const content = [{ ordinal: 0, items: [{ ordinal: 0, text: 'a' }] }]
-  for (let ordinal = 1; ordinal < 20; ordinal++) content.push({ ordinal, items: [{ ordinal: 0, text: 'b' }] })
-  expect(selectRows(content, {}, Math.random)).toHaveLength(4)
-})
-
 test('chosen rows stay whole and in order, and any filled one may be among them', () => {
   const seen = new Set<number>()
   for (let seed = 0; seed < 40; seed++) {

@@ -7,9 +7,6 @@ export interface SelectedItem extends ActivityItem {
   extra: Record<string, unknown>
 }
 
-/** Of the timeline; no game shows more. The pictures of further ones, from a script, would be loaded for nothing. */
-const MOST_COLUMNS = 4
-
 /** The rows that one game plays, in their order: no empty ones, and by chance as many as the settings ask for. */
 export function selectRows(
   content: ActivityColumn[],
@@ -19,7 +16,7 @@ export function selectRows(
   // A row without a first cell holds only what another game has left in columns that this one doesn't show.
   const candidates = (content[0]?.items ?? []).filter(isFilled).map(({ ordinal }) => ordinal)
   const played = new Set(shuffleArray(candidates, random).slice(0, countPlayedRows(blob, candidates.length)))
-  return content.slice(0, MOST_COLUMNS).map(({ ordinal, items }) => {
+  return content.map(({ ordinal, items }) => {
     // They belong together by their position, which dropping rows changes.
     const extras = blob.extendedContent?.find((column) => column.ordinal === ordinal)?.items
     const whole = items.map((item, position) => ({ ...item, extra: extras?.[position] ?? {} }))

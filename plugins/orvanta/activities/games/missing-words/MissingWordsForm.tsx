@@ -9,8 +9,6 @@ import { type FormProps, TemplateForm } from '../../builder/forms/TemplateForm.t
 import { followGaps, gapsAt, listGaps, type MissingWord, wordsOf } from './gaps.ts'
 
 const LONGEST = ACTIVITY_CONSTANTS.GAMES.MISSING_WORDS.TEXT.CHARACTER_LIMIT.MAX
-/** With a blank between them, no sentence that can be played has more. Those of a script's would be buttons by the thousand. */
-const MOST_WORDS = LONGEST / 2
 
 export default function MissingWordsForm(form: FormProps) {
   return <TemplateForm {...form} getConfig={getConfig} />
@@ -41,7 +39,7 @@ function SentenceCell(cell: CellProps) {
       <DatasetTextArea {...toTextProps(cell)} onChange={(text) => change(text, followGaps(sentence, text, gaps))} />
       {sentence.trim() && (
         <fieldset className="ov-gap-words" dir="auto" aria-label={stringFormat(templates.missingWords.gaps, label)}>
-          {words.slice(0, MOST_WORDS).map(({ word, position }) => (
+          {words.map(({ word, position }) => (
             <button
               key={position}
               type="button"
