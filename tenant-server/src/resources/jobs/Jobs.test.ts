@@ -94,19 +94,6 @@ test('a job whose end found no room on the disk fails once there is some', async
   })
 })
 
-test('a student’s jobs don’t pile up', async () => {
-  const { jobs, db } = await startTestServer()
-  const kind: JobKind<null> = { name: 'test-short', run: async () => {} }
-  const startAs = (login: string) => () => jobs.start(kind, { ownerId: idOf(db, login), input: null })
-  // None of them begins before this turn has ended.
-  for (let count = 0; count < 50; count++) for (const login of ['student1', 'teacher']) startAs(login)()
-  expect(startAs('student1')).toThrow('error.too.many.tries')
-  expect(startAs('teacher')).not.toThrow()
-  await jobs.whenIdle()
-  expect(startAs('student1')).not.toThrow()
-  await jobs.whenIdle()
-})
-
 const INTERRUPTED = { status: 'failed', reasons: [{ key: 'error.job.interrupted' }] }
 
 test.each([

@@ -1,7 +1,7 @@
 import { setImmediate } from 'node:timers/promises'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { findUser } from '../../auth/users.ts'
-import { Refusal, refusal } from '../../http/refusal.ts'
+import { Refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import type { Log } from '../../Log.ts'
 import { isOutOfRoom } from '../../store/isOutOfRoom.ts'
@@ -13,8 +13,6 @@ import type { JobKind, Outcome } from './JobKind.ts'
 
 /** Of one person, and of all learners together. */
 const AT_ONCE = 4
-/** Jobs of a student that run or wait. A script's would fill the memory, and that of each next start. */
-const MOST_OF_STUDENT = 50
 /** A job that is interrupted again and again may itself be what ends the server. */
 const MOST_RUNS = 3
 const PRESSES_BELONG_TOGETHER = 5000
@@ -69,7 +67,6 @@ export class Jobs {
     const press = startsByPress ? JSON.stringify([ownerId, kind.name, input]) : undefined
     const first = press && this.findPress(press)
     if (first) return first
-    this.checkRoom(ownerId)
     const id = newId()
     db.together(() =>
       db.run(
@@ -112,12 +109,6 @@ export class Jobs {
   /** What hasn't ended stays as it is for the next start. */
   close(): void {
     this.closing.abort()
-  }
-
-  private checkRoom(ownerId: string): void {
-    if (findUser(this.means.db, ownerId)?.type !== 'STUDENT') return
-    const own = this.means.db.all(`${OPEN} AND owner_id = ?`, ownerId)
-    if (own.length >= MOST_OF_STUDENT) throw refusal(403, 'error.too.many.tries')
   }
 
   /** The job of the same press some seconds ago, unless its request was rolled back. */
