@@ -318,23 +318,3 @@ test('the end of a class asks nothing about those who are in another', async () 
   expect(await teacher('POST /session/stop', { sessionToken: session })).toMatchObject({ status: 200 })
   expect(asked.mock.calls.filter(([, ...values]) => values.includes(userToken))).toEqual([])
 })
-
-test('others have their turns while it is looked at who may still listen by hundreds of connections', async () => {
-  const server = await startTestServer()
-  const { session } = await startClass(server)
-  const { userToken, collaborationToken } = await join(server.visitor(), { userName: 'Maya' })
-  const learners = `${session}.learner`
-  for (let count = 0; count < 500; count++) {
-    const page = server.bus.welcome({ write: () => {}, close: () => {} })
-    page.take(JSON.stringify({ type: 'send', address: EVENT_BUS.login, body: { userToken, collaborationToken } }))
-    page.take(JSON.stringify({ type: 'register', address: learners }))
-  }
-  server.db.run('UPDATE class_session_member SET is_removed = 1 WHERE user_token = ?', userToken)
-  // Each look at the clock takes a millisecond.
-  let time = performance.now()
-  const clock = vi.spyOn(performance, 'now').mockImplementation(() => time++)
-  server.bus.review(session)
-  clock.mockRestore()
-  expect(server.bus.isHeard(learners)).toBe(true)
-  await vi.waitFor(() => expect(server.bus.isHeard(learners)).toBe(false))
-})

@@ -5,7 +5,6 @@ import { judgeOrigin } from '../http/origins.ts'
 import type { Log } from '../Log.ts'
 import { isOutOfRoom } from '../store/isOutOfRoom.ts'
 import type { Store } from '../store/Store.ts'
-import { passOnce } from '../work/learnersTurn.ts'
 import { Shares } from '../work/Shares.ts'
 import { asSchool, workingFor } from '../work/workingFor.ts'
 import { type Body, type BusCall, type Channels, findChannel, type Participant } from './channels.ts'
@@ -27,8 +26,6 @@ const LONGEST_ADDRESS = 300
 const MOST_ADDRESSES = 500
 /** Of a learner's page. */
 const USUAL_ADDRESSES = 20
-/** Milliseconds of a look at who may still listen: enough for a whole school, and then for each turn of what is left. */
-const LOOK = { first: 250, next: 10 }
 
 export interface BusOptions {
   db: Store
@@ -80,9 +77,6 @@ export class Bus {
   private readonly left = new Set<string>()
   private readonly shares = new Shares()
   /** The looks that are still to begin, by how their addresses begin. */
-  private readonly waitingLooks = new Set<string>()
-  private looking = Promise.resolve()
-  private isLooking = false
   private readonly watch = setInterval(() => this.closeSilent(), SILENCE_LIMIT / 5).unref()
 
   constructor(options: BusOptions) {
@@ -128,14 +122,13 @@ export class Bus {
 
   /**
    * Takes addresses away from those who no longer may listen there. At the bell, class after class ends while the whole school
-   * listens: who knows how all addresses begin that it may concern has only these looked at. A script can listen by thousands
-   * of connections, and then others have their turns in between.
+   * listens: who knows how all addresses begin that it may concern has only these looked at.
    */
   review(...beginnings: readonly string[]): void {
-    const name = beginnings.join(' ')
-    if (this.waitingLooks.has(name) || goOn(this.look(beginnings), this.isLooking ? LOOK.next : LOOK.first)) return
-    this.waitingLooks.add(name)
-    this.looking = this.looking.then(() => this.lookInTurns(name, beginnings)).catch((error) => this.reportFault(error))
+    for (const [address, listeners] of [...this.listeners]) {
+      if (beginnings.length > 0 && !beginnings.some((beginning) => address.startsWith(beginning))) continue
+      for (const client of [...listeners]) if (!this.mayHear(client, address)) this.unregister(client, address)
+    }
   }
 
   /** Closes connections: those of people who have signed out, or all, as a fault of the network would. */
@@ -193,29 +186,6 @@ export class Bus {
         for (const address of client.heard) this.unregister(client, address)
         for (const [address, asker] of this.askers) if (asker.client === client) this.askers.delete(address)
       },
-    }
-  }
-
-  /** Begins anew, as rights may have changed while it waited. */
-  private async lookInTurns(name: string, beginnings: readonly string[]): Promise<void> {
-    await passOnce()
-    this.waitingLooks.delete(name)
-    const look = this.look(beginnings)
-    this.isLooking = true
-    try {
-      while (!goOn(look, LOOK.next)) await passOnce()
-    } finally {
-      this.isLooking = false
-    }
-  }
-
-  private *look(beginnings: readonly string[]): Generator<void> {
-    for (const [address, listeners] of [...this.listeners]) {
-      if (beginnings.length > 0 && !beginnings.some((beginning) => address.startsWith(beginning))) continue
-      for (const client of [...listeners]) {
-        if (this.listeners.get(address)?.has(client) && !this.mayHear(client, address)) this.unregister(client, address)
-        yield
-      }
     }
   }
 
@@ -402,13 +372,6 @@ export class Bus {
     const now = Date.now()
     for (const { connection, lastSign } of clients) if (now - lastSign > limit) connection.close()
   }
-}
-
-/** For so many milliseconds at most. True: it is done. */
-function goOn(work: Iterator<unknown>, milliseconds: number): boolean {
-  const end = performance.now() + milliseconds
-  while (performance.now() < end) if (work.next().done) return true
-  return false
 }
 
 /** The same over all connections. */
