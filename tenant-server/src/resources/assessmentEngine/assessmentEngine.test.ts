@@ -625,17 +625,12 @@ test('guests can’t fill the school with drawings, and take no room from who ha
   }
   const full = refused(ENGINE_REFUSALS.invalidAnswer)
 
-  fill(600_000_000)
   await draw(guest, 2_900_000)
-  await draw(guest, 2_900_000)
-  await expect(draw(guest, 2_900_000)).rejects.toEqual(full)
-  await draw(guest, 100_000)
-  fill(1_000_000_000)
-  await expect(draw(guest, 100_000)).rejects.toEqual(full)
-  await draw(guest, 50_000)
+  fill(60_000_000)
+  await expect(draw(flooder, 100_000)).rejects.toEqual(full)
   fill(2_000_000_000)
-  await expect(draw(guest, 5000)).rejects.toEqual(full)
-  await draw(guest, 100)
+  await expect(draw(guest, 100_000)).rejects.toEqual(full)
+  await draw(guest, 5000)
   for (let count = 0; count < 4; count++) await draw(student, 2_900_000)
   // One who writes by hand for a whole lesson.
   await draw(student, 9_000_000)

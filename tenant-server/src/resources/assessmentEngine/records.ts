@@ -257,14 +257,14 @@ export function findCard(db: Store, { studentToken, id }: Pick<Attempt, 'student
   return db.one<{ card: string | null }>(sql, studentToken, id)?.card ?? null
 }
 
-/** Bytes of a student's answers, and of those of all others. Guests take no room from who has an account. */
+/** Bytes of a student's answers, and of everybody's. Guests take no room from who has an account. */
 export function weighAnswers(
   db: Store,
   { token, deliveryToken, accountId }: StudentDelivery,
-): Record<'own' | 'others', number> {
-  const sql = `SELECT total(iif(token = ?, bytes, 0)) AS own, total(iif(token != ?, bytes, 0)) AS others
+): Record<'own' | 'all', number> {
+  const sql = `SELECT total(iif(token = ?, bytes, 0)) AS own, total(bytes) AS "all"
     FROM student_delivery WHERE delivery_token = ? ${accountId ? 'AND account_id NOT NULL' : ''}`
-  return db.one(sql, token, token, deliveryToken)!
+  return db.one(sql, token, deliveryToken)!
 }
 
 /** Looks a question's attempts up in a list of them. */

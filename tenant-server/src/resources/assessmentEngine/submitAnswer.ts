@@ -16,7 +16,6 @@ import type { Store } from '../../store/Store.ts'
 import type { SessionCall } from '../sessions/records.ts'
 import { readClock, takesAnswers } from './clock.ts'
 import { standingOf, toFeedBack } from './feedBack.ts'
-import { hasRoomFor } from './hasRoomFor.ts'
 import { readAnswer, type Submission } from './readAnswer.ts'
 import {
   type Attempt,
@@ -39,10 +38,10 @@ const DAY = 24 * 60 * 60_000
 
 type Reply = Omit<AnswerReply, 'jsonAnswer'> & { jsonAnswer?: LongJson }
 
-/** Bytes that a live assessment takes. A class has room for ten drawings each, a few of them very large. */
-const ROOM = { shared: 600_000_000, own: 6_000_000, whole: 1_000_000_000 }
-/** Bytes of an answer that counts by itself: whoever has drawn much still sketches, chooses and types. */
-const SMALL = 100_000
+/** Bytes that a live assessment takes, of each member and of all: nobody draws as much, but a guest could fill the disk. */
+const MOST = { own: 60_000_000, all: 2_000_000_000 }
+/** Bytes that are always taken: a choice or some lines of text. */
+const SMALL = 10_000
 
 const invalid = () => refusal(400, ENGINE_REFUSALS.invalidAnswer)
 
@@ -120,9 +119,9 @@ function readDrawing(db: Store, attempt: Attempt): { jsonAnswer: LongJson | unde
 }
 
 function refuseFlood(db: Store, student: StudentDelivery, added: number): void {
-  const { own, others } = weighAnswers(db, student)
-  const hasRoom = added <= SMALL ? hasRoomFor(added, own + others, ROOM) : hasRoomFor(own + added, others, ROOM)
-  if (!hasRoom) throw refusal(409, ENGINE_REFUSALS.invalidAnswer)
+  if (added <= SMALL) return
+  const { own, all } = weighAnswers(db, student)
+  if (own + added > MOST.own || all + added > MOST.all) throw refusal(409, ENGINE_REFUSALS.invalidAnswer)
 }
 
 function skip(call: SessionCall, { delivery, student }: Sitting, question: Question, isHeldBack = false): void {
