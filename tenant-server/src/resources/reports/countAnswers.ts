@@ -27,7 +27,7 @@ export function countAnswers(
   const rows = new Map<string, Row>()
   // Where case is scored, a row is spelt as those who were right spelt it.
   for (const response of [...given.filter(isRight), ...given.filter((one) => !isRight(one))]) {
-    const words = wordsOf(response) + (response.isCut ? GAP : '')
+    const words = wordsOf(response)
     const key = foldCase(words)
     const row = rows.get(key) ?? { answer: toHtml(words) || PICTURE, rawNumber: 0, correct: isRight(response) }
     rows.set(key, { ...row, rawNumber: row.rawNumber + 1 })

@@ -14,9 +14,6 @@ import { countAnswers } from './countAnswers.ts'
 import { isAnswered, readTakers } from './deliveries.ts'
 import { discrimination, ratio } from './figures.ts'
 
-/** Bytes of all answers to one question that are read whole: each may have its share. The essays of the largest hall have less. */
-const MOST_WORDS = 3_000_000
-
 export function summarizeItems(db: Store, { token }: Delivery): ItemSummary[] {
   return listQuestions(db, token).map((question, sortSeq) => ({
     id: question.id,
@@ -39,11 +36,11 @@ export async function analyseItem(db: Store, delivery: Delivery, id: string): Pr
   }))
   // Those who are equally strong stay in the order of their names.
   const ranked = all.sort((a, b) => b.strength - a.strength)
-  const wholeUpTo = MOST_WORDS / ranked.length
   const responses = ranked.flatMap(({ student, responses }) =>
     responses.map((listed) => {
       if (!listed.isCut) return listed
-      return toQuestionResult({ delivery, student }, id, listAttempts(db, student.token, { questionId: id, wholeUpTo }))
+      const attempts = listAttempts(db, student.token, { questionId: id, wholeUpTo: Infinity })
+      return toQuestionResult({ delivery, student }, id, attempts)
     }),
   )
   const takers = responses.length

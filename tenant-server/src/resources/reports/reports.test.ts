@@ -288,31 +288,14 @@ describe('item analysis', () => {
     expect(rowsOf(details[0]!)).toEqual(['x&lt;y 50', '*rome 33.3', 'Paris 16.7', ' 0'])
   })
 
-  test('tells long answers apart by their ends, and those of one guest under hundreds of names by their beginnings', async () => {
-    const { db, teacher, teacherAt, classId } = await openSchool()
+  test('tells long answers apart by their ends', async () => {
+    const { teacher, teacherAt, classId } = await openSchool()
     const actor = teacherAt('25 11:00')
     const assessmentId = addQuiz(actor, 'Essay', [SAMPLES.essay])
     const beginning = 'word '.repeat(1000)
     const ends = ['one', 'two', 'one', 'two', 'two']
     const token = runQuiz(actor, { assessmentId, classId }, () => ({ answer: `<p>${beginning}${ends.shift()}</p>` }))
-    const read = async () => (await analyse(teacher, token)).details[0]!.answers
-    expect(await read()).toMatchObject([
-      { answer: `${beginning}two`, rawNumber: 3 },
-      { answer: `${beginning}one`, rawNumber: 2 },
-      { answer: '' },
-    ])
-    const [question] = listQuestions(db, token)
-    db.together(() => {
-      for (let count = 0; count < 500; count++) {
-        const guest = enrol(db, token, `guest ${count}`, `Kim ${count}`)
-        const { token: studentToken } = saveStudent(db, { ...guest, status: 'ENDED' })
-        const answer = { answer: 'kim '.repeat(5000) + count }
-        const sent = { id: 'a', studentToken, questionId: question!.id, responseTime: 1 }
-        insertAttempt(db, TODAY, { ...sent, answer, grade: grade(question!, answer) })
-      }
-    })
-    expect(await read()).toMatchObject([
-      { answer: expect.stringMatching(/^(kim ?){75}…$/), rawNumber: 500 },
+    expect((await analyse(teacher, token)).details[0]!.answers).toMatchObject([
       { answer: `${beginning}two`, rawNumber: 3 },
       { answer: `${beginning}one`, rawNumber: 2 },
       { answer: '' },
