@@ -296,22 +296,6 @@ test('a name from the class’s list is free again once its learner has left, as
   expect(await join(phone, { userName: 'Maya' })).toMatchObject({ userToken })
 })
 
-test('one device fills no class, and keeps what its guests have done for them', async () => {
-  const server = await startTestServer({ leaveTime: 1 })
-  const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
-  const [tablet, phone] = [server.visitor(), server.visitor()]
-  const names = Array.from({ length: 53 }, (_, index) => `Guest ${index + 10}`)
-  const guests: Awaited<ReturnType<typeof attend>>[] = []
-  for (const userName of names) guests.push(await attend(server, tablet, { sessionCode, userName }))
-  expect(await listLearners(teacher, sessionToken)).toEqual(names.slice(3))
-  await vi.waitFor(() => expect(guests[0]!.heard).toMatchObject([{ body: { type: 'disconnect' } }]))
-  expect(server.bus.isAttended(`${sessionToken}.user.${guests[0]!.userToken}`)).toBe(false)
-
-  const namesake = await join(phone, { sessionCode, userName: names[0]! })
-  expect(guests.map(({ userToken }) => userToken)).not.toContain(namesake.userToken)
-  expect(await join(tablet, { sessionCode, userName: names[1]! })).toMatchObject({ userToken: guests[1]!.userToken })
-})
-
 test('a device under many names keeps nobody waiting while the school looks who may still listen', async () => {
   const server = await startTestServer()
   const { sessionCode, sessionToken } = await startAdHoc(server)

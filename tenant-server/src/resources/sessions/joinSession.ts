@@ -23,7 +23,6 @@ import {
   takeFromDevices,
 } from './devices.ts'
 import { findLearnerPlace, noteWish } from './learnerPlaces.ts'
-import { hasRoomForGuest, limitGuests } from './limitGuests.ts'
 import {
   addressOf,
   findEarlierPlaces,
@@ -34,6 +33,7 @@ import {
   findRunningOfClass,
   isLearner,
   type Member,
+  MOST_GUESTS,
   type SessionRow,
   saveMember,
 } from './records.ts'
@@ -99,11 +99,17 @@ function joinAsLearner(
     const welcomed = welcome(call, member, device)
     // Who is back within seconds doesn't count as newly come, and presenters know only of the removal.
     if (wasRemoved) tellOfMembers(call, seat.sessionToken)
-    limitGuests(call, device, seat.sessionToken)
     return isBack ? { ...welcomed, isBack } : welcomed
   }
   noteWish(call, holder)
   throw refusal(409, SESSION_REFUSALS.nameInUse)
+}
+
+/** Whether a session has room for one more guest. */
+function hasRoomForGuest({ db }: Call, sessionToken: string): boolean {
+  const sql = `SELECT count(*) AS count FROM class_session_member
+    WHERE session_token = ? AND mode = 'learner' AND student_id IS NULL AND NOT is_removed`
+  return db.one<{ count: number }>(sql, sessionToken)!.count < MOST_GUESTS
 }
 
 /** Hands a member what its page needs to take part. */

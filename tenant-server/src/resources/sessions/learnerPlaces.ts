@@ -1,8 +1,8 @@
+import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { isBusy } from './activities.ts'
 import { isAtDevice, isDeviceOf } from './devices.ts'
-import { closePlace } from './limitGuests.ts'
 import { addressOf, findEarlierPlaces, type Member, type Place, type SessionCall } from './records.ts'
-import { tellOfMembers } from './syncSession.ts'
+import { tell, tellOfMembers } from './syncSession.ts'
 
 /** Milliseconds. A class comes in within less, and the next one comes later. */
 const SAME_CLASS = 30 * 60_000
@@ -64,4 +64,12 @@ export function noteWish(call: SessionCall, holder: Place): void {
   call.bus.letGoOfSilent(addressOf(holder))
   call.db.run('UPDATE class_session_member SET wanted_at = ? WHERE user_token = ?', call.now, userToken)
   tellOfMembers(call, sessionToken)
+}
+
+/** Its name is free again, while the place stays with its device. */
+function closePlace(call: SessionCall, place: Pick<Member, 'sessionToken' | 'userToken'>): void {
+  const { sessionToken, userToken } = place
+  call.db.run('UPDATE class_session_member SET is_removed = 1 WHERE user_token = ?', userToken)
+  tell(call, addressOf(place), SESSION_MESSAGE_TYPES.SESSION_DISCONNECT, { sessionToken })
+  call.bus.review(sessionToken)
 }
