@@ -4,6 +4,7 @@ import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { classPageOf } from '../support/classPage.ts'
 import { storeQuiz } from '../support/delivery.ts'
 import { expect, scenario } from '../support/harness.ts'
+import { entry } from '../support/walkThrough.ts'
 
 const toPaper = async (page: Page) => getDocument({ data: new Uint8Array(await page.pdf({ format: 'A4' })) }).promise
 
@@ -63,6 +64,19 @@ scenario("a class's page is printed to its end, and without the menus beside it"
   await page.getByRole('button', { name: /^Elias Sorensen/ }).click()
   await page.getByRole('heading', { name: 'Elias Sorensen' }).waitFor()
   expect(await print(page)).toMatch(/Amara Novak.*Elias Sorensen.*Too loud/)
+})
+
+scenario('each poll of a lesson is printed on a sheet of its own', async ({ visit, school }) => {
+  const lesson = entry(school, 'Halves and quarters').objectId
+  const page = await visit({ as: 'teacher', route: `printer/${lesson}` })
+  await page.locator('.ov-printed-card .overview-bubble').waitFor()
+  await expect.poll(() => page.locator('[data-unfinished]').count()).toBe(0)
+  const sheets = await printSheets(page)
+  expect(sheets.slice(3)).toEqual([
+    expect.stringContaining('Which is one half?'),
+    expect.stringContaining('What can you cut into quarters?'),
+    expect.stringContaining('Shade one half'),
+  ])
 })
 
 scenario('the results of an assessment are printed with all its questions', async ({ visit, school }) => {
