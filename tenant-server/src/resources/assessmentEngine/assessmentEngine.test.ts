@@ -99,28 +99,6 @@ async function runQuiz(options: DeliveryForm, ...sections: string[]) {
   return { ...room, quiz, ...(await room.deliver(quiz.id, options)) }
 }
 
-test('a guest who comes under thousands of names doesn’t fill the results, nor hide who comes after', async () => {
-  const server = await startTestServer()
-  const teacher = await server.signIn('teacher')
-  const quiz = await makeAssessment(teacher, 'a')
-  const { sessionCode, assessmentToken } = await deliverToGuests(teacher, quiz.id)
-  const insert = `INSERT INTO student_delivery (token, delivery_token, student_id, guest_name, seed, device)
-    VALUES (?, ?, ?, ?, '', 'flooder')`
-  server.db.together(() => {
-    for (let count = 0; count < 3000; count++) {
-      const name = `Robin ${count}`
-      server.db.run(insert, name, assessmentToken, name, name)
-    }
-  })
-  const kim = server.visitor()
-  await sit(server, kim, assessmentToken, (await join(kim, { userName: 'Kim', sessionCode })).userToken)
-  const { studentResults } = await engine<AssessmentResultSnapshot>(teacher, 'getAssessmentResultSnapshot', {
-    assessmentToken,
-  })
-  expect(studentResults).toHaveLength(1500)
-  expect(studentResults.map(({ firstName }) => firstName)).toEqual(expect.arrayContaining(['Kim', 'Robin 0']))
-})
-
 test('of a long answer, the results of a class have the beginning, and its own page the whole', async () => {
   const { teacher, deliver } = await openClass()
   const quiz = await makeAssessment(teacher, '')

@@ -8,7 +8,6 @@ import { newSecret } from '../../auth/secrets.ts'
 import { LongJson } from '../../http/LongJson.ts'
 import { deleteInSlices } from '../../store/deleteInSlices.ts'
 import type { Store, Value } from '../../store/Store.ts'
-import { MOST_GUESTS } from '../sessions/records.ts'
 import type { Outline } from './route.ts'
 
 export interface Delivery {
@@ -124,15 +123,8 @@ const HAS_LEFT = `student_delivery.status = 'CREATED' AND EXISTS (SELECT 1 FROM 
   WHERE delivery.token = delivery_token AND kind = 'SELF_PACED'
     AND student_id NOT IN (SELECT account_id FROM class_student WHERE class_id = delivery.class_id))`
 
-/** Of more guests, the first of each device come first: nobody's many names leave out the others. */
-const LISTED = `(account_id NOT NULL OR student_delivery.rowid IN (
-  SELECT guest FROM (
-    SELECT rowid AS guest, row_number() OVER (PARTITION BY coalesce(device, token) ORDER BY rowid) AS turn
-    FROM student_delivery WHERE delivery_token = ? AND account_id IS NULL)
-  ORDER BY turn, guest LIMIT ${MOST_GUESTS}))`
-
 export function listStudents(db: Store, deliveryToken: string): StudentDelivery[] {
-  return selectStudents(db, `delivery_token = ? AND NOT (${HAS_LEFT}) AND ${LISTED}`, deliveryToken, deliveryToken)
+  return selectStudents(db, `delivery_token = ? AND NOT (${HAS_LEFT})`, deliveryToken)
 }
 
 export function findStudent(db: Store, deliveryToken: string, studentId: string): StudentDelivery | undefined {
