@@ -125,12 +125,12 @@ test('of long texts, lists read the beginnings, also where they were stored befo
   const given = [{ answer: '春天😀'.repeat(500) }, { answers: partsOf(9000) }, { optionAnswers }, { answer: 'Rome' }]
   const sent = { studentToken, questionId: 'a', responseTime: 1, grade: grade(SAMPLES.short, { answer: '' }) }
   for (const [place, answer] of given.entries()) insertAttempt(db, 0, { ...sent, id: String(place), answer })
-  const read = (wholeUpTo?: number) => listAttempts(db, studentToken, { wholeUpTo }).map(({ answer }) => answer)
+  const read = (isWhole?: boolean) => listAttempts(db, studentToken, { isWhole }).map(({ answer }) => answer)
   const beginnings = [{ answer: '春天😀'.repeat(100) }, { answers: partsOf(50) }, ...given.slice(2)]
-  expect([read(), read(Infinity)]).toEqual([beginnings, given])
+  expect([read(), read(true)]).toEqual([beginnings, given])
   db.run('DROP TABLE answer_beginning')
   for (const statement of ANSWER_BEGINNINGS.trim().split(/;\n/)) db.run(statement)
-  expect([read(), read(Infinity)]).toEqual([beginnings, given])
+  expect([read(), read(true)]).toEqual([beginnings, given])
 })
 
 test('the answers of one who writes under hundreds of names are left for whoever opens them', async () => {
@@ -144,7 +144,7 @@ test('the answers of one who writes under hundreds of names are left for whoever
   const robin = await sit(server, visitor, assessmentToken, userToken)
   const answer = 'a'.repeat(9900)
   await robin.submit({ answer })
-  const [attempt] = listAttempts(server.db, robin.token, { wholeUpTo: Infinity })
+  const [attempt] = listAttempts(server.db, robin.token, { isWhole: true })
   server.db.together(() => {
     for (let count = 0; count < 500; count++) {
       const { token } = enrol(server.db, assessmentToken, `guest-${count}`, `Robin ${count}`)

@@ -184,8 +184,8 @@ function beginningOf(answer: Answer): string {
 interface Extent {
   questionId?: string
   withCards?: boolean
-  /** Bytes of the longest answer that is read whole. Of a longer one comes the beginning. */
-  wholeUpTo?: number
+  /** Else only the beginning of a long answer comes. */
+  isWhole?: boolean
 }
 
 /**
@@ -195,17 +195,17 @@ interface Extent {
 export function listAttempts(
   db: Store,
   studentToken: string,
-  { questionId, withCards = false, wholeUpTo = 0 }: Extent = {},
+  { questionId, withCards = false, isWhole = false }: Extent = {},
 ): Attempt[] {
   const sql = `SELECT seq, id, student_token AS studentToken, question_id AS questionId, grade,
       coalesce(beginning, answer) AS answer, beginning NOT NULL AS isCut,
       response_time AS responseTime, points AS handScore, is_late AS isLate,
       coalesce(saved_at, created_at) AS lastUpdatedOn, ${withCards ? 'card' : 'NULL'} AS card
     FROM attempt LEFT JOIN hand_score ON hand_score.attempt_seq = seq
-      LEFT JOIN answer_beginning ON answer_beginning.attempt_seq = seq AND octet_length(answer) > ?
+      LEFT JOIN answer_beginning ON answer_beginning.attempt_seq = seq AND NOT ?
       LEFT JOIN last_save ON record_id = student_token || '/' || id
     WHERE student_token = ? ${questionId ? 'AND question_id = ?' : ''} ORDER BY is_late DESC, seq`
-  return db.all<Row>(sql, wholeUpTo, studentToken, ...(questionId ? [questionId] : [])).map((row) => {
+  return db.all<Row>(sql, Number(isWhole), studentToken, ...(questionId ? [questionId] : [])).map((row) => {
     const { card, ...attempt } = parsed<Attempt & { card: string | null }>(row, 'grade', 'answer')
     // It is stored as the JSON that a page gets.
     const jsonAnswer = card ? (new LongJson(() => [card]) as object as NewCard) : undefined

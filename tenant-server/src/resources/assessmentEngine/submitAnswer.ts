@@ -65,7 +65,7 @@ export function submitAnswer(
     ...clock,
     ...(isLate && { isLate }),
   })
-  const readAttempts = () => listAttempts(db, student.token, { questionId, wholeUpTo: Infinity })
+  const readAttempts = () => listAttempts(db, student.token, { questionId, isWhole: true })
   const earlier = readAttempts()
   const repeated = earlier.findIndex((attempt) => attempt.id === id)
   if (repeated >= 0) return reply(earlier.slice(0, repeated + 1), earlier[repeated]!.isLate)

@@ -206,7 +206,7 @@ function toStep(call: SessionCall, sitting: Sitting): QuestionStep {
   const step = { ...readClock(sitting, now), round: marks.round ?? '' }
   if (!questionId || !isAtWork(call, sitting)) return { ...step, questionData: {} }
   const question = findQuestion(db, delivery.token, questionId)!
-  const attempts = listAttempts(db, student.token, { questionId, withCards: true, wholeUpTo: Infinity })
+  const attempts = listAttempts(db, student.token, { questionId, withCards: true, isWhole: true })
   const questionData = {
     ...toStudentQuestion(question, seedOf(student, questionId)),
     assessmentSectionId: question.assessmentSectionId,

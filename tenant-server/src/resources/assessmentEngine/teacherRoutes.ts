@@ -133,7 +133,7 @@ export const assessmentGiving = resource({
       const { questionId, studentAssessmentToken } = body
       const sitting = findSitting(db, studentAssessmentToken)
       if (sitting?.delivery.token !== deliveryOf(call).token) return []
-      const attempts = listAttempts(db, studentAssessmentToken, { questionId, withCards: true, wholeUpTo: Infinity })
+      const attempts = listAttempts(db, studentAssessmentToken, { questionId, withCards: true, isWhole: true })
       return [toQuestionResult(sitting, questionId, attempts)]
     },
   },

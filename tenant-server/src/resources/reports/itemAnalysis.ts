@@ -39,7 +39,7 @@ export async function analyseItem(db: Store, delivery: Delivery, id: string): Pr
   const responses = ranked.flatMap(({ student, responses }) =>
     responses.map((listed) => {
       if (!listed.isCut) return listed
-      const attempts = listAttempts(db, student.token, { questionId: id, wholeUpTo: Infinity })
+      const attempts = listAttempts(db, student.token, { questionId: id, isWhole: true })
       return toQuestionResult({ delivery, student }, id, attempts)
     }),
   )
