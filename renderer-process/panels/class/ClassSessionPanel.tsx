@@ -57,6 +57,7 @@ export function ClassSessionPanel(props: ClassSessionPanelProps) {
             <li>{(classId ? texts.classContext : texts.adhoc).step2}</li>
           </ol>
           <p className="session-code">{sessionCode}</p>
+          {localOnly && <p className="class-session-panel__hint">{texts.localOnly}</p>}
           <p className="class-session-panel__count">
             {texts.connectedStudents} <strong className="ov-num">{connectedStudents?.length ?? 0}</strong>
           </p>
@@ -82,7 +83,6 @@ export function ClassSessionPanel(props: ClassSessionPanelProps) {
               action={handleEndClick}
             />
           </div>
-          {localOnly && <p className="class-session-panel__hint">{texts.localOnly}</p>}
         </>
       )}
       {isAsking && (
