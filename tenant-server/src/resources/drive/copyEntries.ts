@@ -14,14 +14,17 @@ import { putInto } from './core/moveEntry.ts'
 import { removeEntry } from './core/removeEntry.ts'
 import { requireRight } from './core/rightsOf.ts'
 import { selectEntries, writeEntry } from './core/rows.ts'
-import { checkOutside, subtreeOf, withMembers } from './core/tree.ts'
+import { STUDENT_ROOM } from './core/studentRoom.ts'
+import { checkOutside, idsBelow, subtreeOf, withMembers } from './core/tree.ts'
 
 /** Entries that are copied in one go, the bytes in them, and the milliseconds after which a larger copy lets others pass. */
 const SMALL = 20
 const SHORT = 1_000_000
 const SLICE = 10
 /** Entries in a drive that copies may still add to. */
-const LARGEST_DRIVE = { STAFF: 50_000, STUDENT: 5000 }
+const LARGEST_DRIVE = { STAFF: 50_000, STUDENT: STUDENT_ROOM.entries }
+/** Of the lessons, notebooks and activities that a student copies at once: five lessons that are full of handwriting. */
+const LONGEST_COPIED = 180_000_000
 
 /** Copies what a user has selected into a folder: all of it, or nothing. A small copy is made at once. */
 export function copyEntries(actor: Actor, ids: readonly string[], folderId?: string): Entry[] | Promise<Entry[]> {
@@ -32,7 +35,7 @@ export function copyEntries(actor: Actor, ids: readonly string[], folderId?: str
   const made: Copies = new Map()
   // Counting on when no drive has room for so many would keep everybody waiting.
   const count = originals.reduce((sum, entry) => sum + (sum > LARGEST_DRIVE.STAFF ? 1 : countBelow(db, entry)), 0)
-  checkRoom(actor, findParent(actor, { folderId })!, count)
+  checkRoom(actor, findParent(actor, { folderId })!, count, originals)
   const nameFor = ({ name }: Entry) => freeName(db, findParent(actor, { folderId })!, name)
   const finish = (copy: Entry) => adoptActivities(actor, copy)
   if (count <= SMALL && isShort(db, originals)) {
@@ -151,8 +154,26 @@ function countBelow(db: Store, entry: Entry): number {
   return db.one<{ count: number }>(sql, entry.linkTo ?? entry.id, LARGEST_DRIVE.STAFF + 1)!.count
 }
 
-function checkRoom({ db, user }: Actor, parent: Entry, added: number): void {
+function checkRoom(actor: Actor, parent: Entry, added: number, originals: readonly Entry[] = []): void {
+  const { db, user } = actor
   const sql = 'SELECT count(*) AS count FROM drive_entry WHERE root_id = ? AND deleted = 0'
   const { count } = db.one<{ count: number }>(sql, parent.rootId)!
   if (count + added > LARGEST_DRIVE[user.type]) throw refusal(409, 'error.drive.full')
+  if (user.type === 'STUDENT') checkLength(db, parent, originals)
+}
+
+/** A few long texts, copied again and again, would make each later step slow for everybody. */
+function checkLength(db: Store, parent: Entry, originals: readonly Entry[]): void {
+  const bytesOf = (clause: string, value: string) => {
+    const sql = `SELECT total(octet_length(properties)) AS bytes FROM drive_entry WHERE ${clause}`
+    return db.one<{ bytes: number }>(sql, value)!.bytes
+  }
+  let texts = bytesOf('root_id = ? AND deleted = 0', parent.rootId)
+  let lessons = 0
+  for (const original of originals) {
+    const ids = idsBelow(db, original)
+    texts += bytesOf('id IN (SELECT value FROM json_each(?))', JSON.stringify(ids))
+    lessons += countContent(db, ids)
+    if (texts > STUDENT_ROOM.descriptions || lessons > LONGEST_COPIED) throw refusal(409, 'error.drive.full')
+  }
 }

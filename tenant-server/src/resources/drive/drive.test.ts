@@ -593,6 +593,63 @@ test('whoever copies a folder while its owner deletes it hears so, and gets no p
   expect(sheets()).toBe(0)
 })
 
+test('a student can’t fill the school with copies of long texts', async () => {
+  const { colleague, add, db } = await school()
+  const texts = add('Texts', { objectType: 'CATEGORY' })
+  const description = 'a'.repeat(19_000)
+  for (let index = 0; index < 60; index++) add(`${index}`, { folderId: texts.id, properties: { description } })
+  const copy = async () => (await colleague('POST /drive/copy', { idList: [texts.id] })).errorMsgKeys
+  expect(await copy()).toEqual([])
+  db.run("UPDATE account SET type = 'STUDENT' WHERE login = 'teacher2'")
+  expect(await copy()).toEqual(['error.drive.full'])
+})
+
+test('a student deletes a drive full of long notebooks in pieces, as others wait for each', async () => {
+  const { signIn, db } = await school()
+  const student = await signIn('student1')
+  const actor = actorFor(db, 'student1')
+  const folder = addEntry(actor, { objectType: 'CATEGORY', name: 'Notes' })
+  const page = JSON.stringify([{ id: 'text', type: 'TEXT', blob: { content: 'a'.repeat(6_000_000) } }])
+  const ids = Array.from({ length: 11 }, (_, index) => {
+    const { id } = addEntry(actor, { objectType: 'NOTEBOOK', name: `${index}`, folderId: folder.id })
+    db.run("INSERT INTO note (id, entry_id, position, name, components) VALUES (?, ?, 1, 'Page', ?)", id, id, page)
+    return id
+  })
+  const remove = async (...gone: string[]) =>
+    (
+      await student(
+        'POST /drive/delete',
+        gone.map((id) => ({ id })),
+      )
+    ).errorMsgKeys
+  expect(await remove(folder.id)).toEqual(['error.request.too.large'])
+  expect(await remove(...ids)).toEqual(['error.request.too.large'])
+  expect(await namesOf(student, { categoryObjectId: folder.id })).toHaveLength(11)
+  expect(await remove(ids[0]!, ids[1]!)).toEqual([])
+})
+
+test('a student can’t fill the school with long texts or endless folders one by one', async () => {
+  const { signIn, db } = await school()
+  const student = await signIn('student1')
+  const link = { url: 'https://a.example', notes: 'a'.repeat(100_000) }
+  const links: string[][] = []
+  for (let index = 0; index < 20; index++)
+    links.push((await student('POST /drive/addLink', { ...link, name: `${index}` })).errorMsgKeys)
+  expect(links[0]).toEqual([])
+  expect(links.at(-1)).toEqual(['error.drive.full'])
+
+  const addFolder = async (name: string) => (await student('POST /drive/createFolder', { name })).errorMsgKeys
+  expect(await addFolder('One')).toEqual([])
+  const actor = actorFor(db, 'student1')
+  db.together(() => {
+    const addMany = () => {
+      for (;;) addEntry(actor, { objectType: 'CATEGORY', name: 'Another' })
+    }
+    expect(addMany).toThrow('drive.full')
+  })
+  expect(await addFolder('Two')).toEqual(['error.drive.full'])
+})
+
 test('a long text that a student gives to many folders is cleaned once', { timeout: 10_000 }, async () => {
   const { signIn, db } = await school()
   const student = await signIn('student1')

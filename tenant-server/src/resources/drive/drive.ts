@@ -21,6 +21,7 @@ import { removeEntry } from './core/removeEntry.ts'
 import { restoreEntry } from './core/restoreEntry.ts'
 import { requireRight } from './core/rightsOf.ts'
 import { rootOf } from './core/rootOf.ts'
+import { checkDeletion } from './core/studentRoom.ts'
 import { topsOf } from './core/tree.ts'
 import { updateEntry } from './core/updateEntry.ts'
 import { describeItem, describeWithReaders } from './describeItem.ts'
@@ -218,7 +219,9 @@ export const drive = resource({
         const spare = (entry: Entry) => void leaveToTrackers(db, entry)
         // What lies in a folder goes, or stays with others, by the folder alone.
         const options = { spare, lookedThrough: new Map() }
-        for (const entry of topsOf(db, entries)) removeEntry(call, entry, options)
+        const tops = topsOf(db, entries)
+        checkDeletion(call, tops)
+        for (const entry of tops) removeEntry(call, entry, options)
       })
       // Colleagues who had one of them open may have lost it.
       closeLost(call)

@@ -15,6 +15,7 @@ import { listChildren } from './core/listChildren.ts'
 import { PROPERTY_FIELDS, type Properties, readProperties } from './core/properties.ts'
 import { removeEntry } from './core/removeEntry.ts'
 import { listClosed, requireRight } from './core/rightsOf.ts'
+import { checkDeletion } from './core/studentRoom.ts'
 import { toWire } from './core/toWire.ts'
 import { orderEntries, updateEntry } from './core/updateEntry.ts'
 import { describeItem } from './describeItem.ts'
@@ -117,6 +118,7 @@ export const driveItems = resource({
       call.db.together(() => {
         const container = containerOf(call, call.body.id)
         const member = requireRight(call, call.body.id, 'move')
+        checkDeletion(call, [member])
         removeEntry(call, member)
         orderEntries(call, listChildren(call.db, container))
       }),

@@ -10,6 +10,10 @@ import type { Actor } from '../drive/core/Entry.ts'
 
 /** Files that nothing names any more stay as long. */
 const MEMORY = 24 * 60 * 60_000
+/** Bytes that are kept of one lesson, about: all of them are searched for what somebody still writes on. */
+const MOST_KEPT = 20_000_000
+/** Revisions between two looks at that. */
+const LOOK = 20
 /** Cards and components that one message brings back, each by a change of its own. Nobody writes on as many at once. */
 const MOST_RESTORED = 1000
 
@@ -26,8 +30,23 @@ export function keepRemoved(
   // Two for each that comes: all of yesterday's may be a gigabyte, for which everybody would wait.
   const oldest = 'SELECT lesson_id, revision FROM lesson_removed WHERE removed_at < ? ORDER BY removed_at LIMIT 2'
   db.run(`DELETE FROM lesson_removed WHERE (lesson_id, revision) IN (${oldest})`, now - MEMORY)
+  if (isTimeToLook(db, after.id, revision)) forgetOldest(db, after.id)
   const content = JSON.stringify(removed)
   db.run('INSERT INTO lesson_removed VALUES (?, ?, ?, ?, ?)', after.id, revision, page, now, content)
+}
+
+/** Whoever adds and removes in turns would never remove at one certain revision. */
+function isTimeToLook(db: Store, lessonId: string, revision: number): boolean {
+  const sql = 'SELECT max(revision) AS revision FROM lesson_removed WHERE lesson_id = ?'
+  const last = db.one<{ revision: number | null }>(sql, lessonId)?.revision
+  return typeof last === 'number' && Math.floor(last / LOOK) < Math.floor(revision / LOOK)
+}
+
+function forgetOldest(db: Store, lessonId: string): void {
+  const sizes = `SELECT revision, sum(octet_length(content)) OVER (ORDER BY revision DESC) AS size
+    FROM lesson_removed WHERE lesson_id = ?`
+  const sql = `DELETE FROM lesson_removed WHERE lesson_id = ? AND revision IN (SELECT revision FROM (${sizes}) WHERE size > ?)`
+  db.run(sql, lessonId, lessonId, MOST_KEPT)
 }
 
 /** A page, and the revision that it had. */

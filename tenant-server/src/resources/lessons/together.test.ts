@@ -72,6 +72,20 @@ test('a change of thousands of components that are gone keeps nobody waiting', {
   expect(await here('componentBatchUpdate', { components })).toMatchObject({ errorMsg: LESSON_REFUSAL.GONE })
 })
 
+test('of what is removed only so much is kept, also where each removal follows something new', async () => {
+  const { server, teacher } = await startWithLesson()
+  const page = await openEditor(server, teacher)
+  const sql = "INSERT INTO lesson_removed VALUES ('lesson', 0, 'page', ?, ?)"
+  server.db.run(sql, server.now(), ' '.repeat(20_000_000))
+  await page.send('componentRemove', { id: 'one' })
+  for (let count = 0; count < 15; count++) {
+    const id = `new${count}`
+    await page.send('componentCreate', { cardId: 'a2', component: { id, type: 'text', blob: { content: 'a' } } })
+    await page.send('componentRemove', { id })
+  }
+  expect(server.db.one('SELECT min(revision) AS first FROM lesson_removed')).toEqual({ first: 1 })
+})
+
 test('a theme that somebody chooses while away gives its fonts to what others have written since, and takes no words', async () => {
   const { here, late, load } = await startApart()
   const coloured = (color: string, text: string) => `<p><span style="color:${color}">${text}</span></p>`

@@ -5,6 +5,7 @@ import { findEntry } from './findEntry.ts'
 import { freeName } from './freeName.ts'
 import type { Properties } from './properties.ts'
 import { insertEntry } from './rows.ts'
+import { checkRoomForEntry } from './studentRoom.ts'
 import { updateEntry } from './updateEntry.ts'
 
 export interface NewEntry extends Destination {
@@ -25,6 +26,7 @@ export function addEntry(actor: Actor, start: NewEntry): Entry {
     // An id that a page has chosen must not take over somebody else's object.
     if (findEntry(db, objectId, { evenDeleted: true })) throw refusal(409, 'error.drive.item.exists')
     const parent = findParent(actor, start)
+    if (parent && user.type === 'STUDENT') checkRoomForEntry(db, parent)
     const isShelf = parent?.place === 'user_community' && objectType === 'CATEGORY'
     if (!isShelf) checkFits(db, parent, [])
     const entry = insertEntry(db, {

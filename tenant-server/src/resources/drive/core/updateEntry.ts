@@ -13,6 +13,7 @@ import { mayUseFile, useFiles as nameFiles } from './files.ts'
 import { findEntry } from './findEntry.ts'
 import type { Properties } from './properties.ts'
 import { writeEntry } from './rows.ts'
+import { checkRoomForDescription } from './studentRoom.ts'
 
 type Content = 'name' | 'properties' | 'hasAssessment'
 type Flag = 'sharing' | 'shelfId' | 'openCollaboration' | 'protected' | 'featured' | 'productId' | 'price' | 'revoked'
@@ -46,6 +47,7 @@ export function updateEntry(reader: Reader, target: Entry, { lastUpdatedOn, ...c
     updatedAt: onlyFlags ? before.updatedAt : now,
   }
   checkClasses(reader, entry, before)
+  if (reader.user?.type === 'STUDENT') checkRoomForDescription(db, entry, before)
   entry.shelfId = entry.sharing === 'EVERYONE' ? (entry.shelfId ?? COMMUNITY_ID) : null
   entry.featured &&= entry.sharing === 'EVERYONE'
   if (entry.id === COMMUNITY_ID) entry.shelfId = null
