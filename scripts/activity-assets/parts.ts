@@ -25,7 +25,7 @@ export function themeParts(theme: ThemeName): Omit<Record<keyof typeof THEME_COM
   return {
     PROMPT_BACKDROP: panel('#101a2e', 0, 0.55),
     CONTENT_BACKGROUND: panel(WHITE, 18) + rimmed(100, swatch, 17, WHITE, 2, 'fill-opacity=".2"'),
-    CONTENT_BACKGROUND_WHITE: panel(WHITE, 18, 0.9),
+    CONTENT_BACKGROUND_WHITE: panel(WHITE, 18),
     CONTENT_BACKGROUND_SOLID_WHITE: panel(swatch, 24) + box(0, 0, 100, 94, WHITE, 22),
     DUMMY_SPRITE_SLICED: '',
     TILE:
