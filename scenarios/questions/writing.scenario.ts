@@ -45,7 +45,7 @@ story('words become blanks, and a deleted blank takes only its own key along', a
       return page.locator('.mod-edit .ov-blank-view').count()
     })
     .toBe(2)
-  await stored(page, keysOf).toEqual(['mat', 'cat/kitten'])
+  await stored(page, keysOf).toEqual(['cat/kitten', 'mat'])
 })
 
 story('a marker is moved by mouse, by two presses and by arrows', async ({ open }) => {
