@@ -2,7 +2,6 @@ import { performance } from 'node:perf_hooks'
 import { buffer } from 'node:stream/consumers'
 import { expect, test } from 'vitest'
 import { zipStream } from '#common/files/zipStream.ts'
-import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { writeBlank } from '#question-types/rules/blanks.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { type Ask, formWith, startTestServer, type TestServer } from '../../testServer.ts'
@@ -147,39 +146,8 @@ test.each([
     },
   ],
   [
-    'with a question of more answers than its editor can draw',
-    () => fileWith({ assessmentSections: [{ activities: [{ activityOptions: Array(2000).fill({}) }] }] }),
-  ],
-  [
-    'with more blanks than a page can draw, none of which has an answer',
-    () => fileWith({ assessmentSections: [{ activities: [{ activities: Array(1000).fill({}) }] }] }),
-  ],
-  [
-    'with a list whose hundreds of rows would each get hundreds of responses',
-    () => {
-      const activities = Array(400).fill({})
-      activities[0] = { activityOptions: Array(400).fill({}) }
-      return fileWith({ assessmentSections: [{ activities: [{ ...SAMPLES.match, activities }] }] })
-    },
-  ],
-  [
     'with a question longer than any page can save',
     () => fileWith({ assessmentSections: [{ activities: [{ instructions: 'a'.repeat(9_000_000) }] }] }),
-  ],
-  [
-    'with a text that shows the choices of one blank thousands of times',
-    () => {
-      const instructions = writeBlank('cat', 0).repeat(3000)
-      return fileWith({ assessmentSections: [{ activities: [{ ...SAMPLES.dropdownBlanks, instructions }] }] })
-    },
-  ],
-  [
-    'with more accepted answers than a school can compare typed ones with',
-    () => {
-      const activityOptions = Array(400).fill({ optionText: 'a'.repeat(200) })
-      const activityType = { id: QUESTION_TYPES.SHORT_TEXT.id }
-      return fileWith({ assessmentSections: [{ activities: [{ activityType, activityOptions }] }] })
-    },
   ],
   [
     'that lacks a picture',

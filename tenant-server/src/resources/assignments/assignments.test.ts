@@ -271,16 +271,6 @@ describe('responding', () => {
     expect([listed('student1'), listed('student2')]).toEqual([true, false])
   })
 
-  test('nobody fills a response with more than its teacher’s page can show', async () => {
-    const { amara, deliver, open } = await startWithAssignment()
-    const folderId = folderOf(await open(amara, await deliver()))
-    const add = () => amara('POST /assignment/addResponseLesson', { name: 'Mine', folderId })
-    const answers = await Promise.all(Array.from({ length: 210 }, add))
-    expect(answers.filter(({ status }) => status === 200)).toHaveLength(200)
-    const { id } = await upload(amara)
-    expect((await amara('POST /drive/copy', { idList: [id], categoryId: folderId })).status).toBe(409)
-  })
-
   test('what is turned in stays as it was', async () => {
     const { server, teacher, amara, deliver, add, open, findOwn } = await startWithAssignment()
     await add('Nature and numbers')

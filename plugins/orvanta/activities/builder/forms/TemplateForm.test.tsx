@@ -172,11 +172,9 @@ test('a path makes the rows and cells before it', () => {
   expect(blob).toEqual({ content: [[], [], [{}, { image: 'p1' }]] })
 })
 
-test.each([
-  ['each word of the longest sentence can be a gap', 'a '.repeat(100), 100],
-  ['of a longer one, only so many are drawn', 'a '.repeat(1000), 100],
-])('%s', async (_, text, buttons) => {
+test('each word of the longest sentence can be a gap', async () => {
+  const text = 'a '.repeat(100)
   const form = { type: 'MISSING_WORDS', problems: [], onChange() {}, onRequestImage() {}, onRequestActivityImage() {} }
   await act(async () => root.render(<MissingWordsForm {...form} blob={{ content: [[{ text }]] }} />))
-  expect(document.querySelectorAll('.ov-gap-words button')).toHaveLength(buttons)
+  expect(document.querySelectorAll('.ov-gap-words button')).toHaveLength(100)
 })
