@@ -166,7 +166,7 @@ story(
     await openCapturePanel(wheel)
     await button(wheel, 'Screen').click()
     await wheel.locator('.thumbnail-list li').click()
-    await button(wheel, 'Add to lesson').click()
+    await button(wheel, 'To lesson').click()
     await expect.poll(() => pictureWidths(whiteboard), PATIENT).toEqual([1280])
     expect(await pictureWidths(builder)).toEqual([401])
 
