@@ -96,8 +96,6 @@ export interface SentAnswer extends Answer {
   /** In which it was written. */
   round?: string
   skipped?: boolean
-  /** It has stopped the student's page, and so may be skipped in any assessment. */
-  isHeldBack?: boolean
   /** Milliseconds. */
   responseTime?: number
 }

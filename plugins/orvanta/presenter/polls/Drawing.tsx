@@ -6,7 +6,6 @@ import { getCardSize } from '#lesson/model/cardSizes.ts'
 import { getCardDisplaySize } from '#lesson/model/getCardDisplaySize.ts'
 import type { CardStyles, NewCard } from '#lesson/model/Lesson.ts'
 import { drawInTurn } from '#lesson/stage/card/drawInTurn.ts'
-import { AfterStandstill } from '#ui-kit/elements/states/AfterStandstill.tsx'
 import { useInView } from '#ui-kit/elements/states/useInView.ts'
 import { FittedCard } from './FittedCard.tsx'
 import { readDrawing } from './service/readDrawing.ts'
@@ -26,11 +25,7 @@ interface DrawingProps extends Size {
 export function Drawing({ card, cardStyles, responseId = '', ...room }: DrawingProps) {
   const [hasTurn, setTurn] = useState(false)
   if (!card || !hasTurn) return <WaitingDrawing {...{ ...room, card, cardStyles, responseId }} onTurn={setTurn} />
-  return (
-    <AfterStandstill id={responseId} size={room}>
-      <FittedCard card={card} {...room} />
-    </AfterStandstill>
-  )
+  return <FittedCard card={card} {...room} />
 }
 
 interface WaitingDrawingProps extends DrawingProps {

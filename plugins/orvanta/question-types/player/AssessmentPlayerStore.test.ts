@@ -10,7 +10,6 @@ import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
-import { ShownWork } from '#foundation/utils/ShownWork.ts'
 import { root } from '#strings/root.ts'
 import { resetStudent } from '#tenant-server/src/resources/assessmentEngine/selfPaced.ts'
 import { makeAssessment, saveQuestion } from '#tenant-server/src/resources/assessments/testAssessments.ts'
@@ -19,7 +18,6 @@ import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
 import { SAMPLES } from '../rules/sampleQuestions.ts'
 import { AssessmentPlayerStore, type PlayerSetting } from './AssessmentPlayerStore.ts'
 import { handInLeftDrafts } from './handInLeftDrafts.ts'
-import { playerButtons } from './playerButtons.ts'
 
 vi.mock('#ui-kit/modals/showLeftText.tsx', { spy: true })
 
@@ -209,19 +207,6 @@ test.each([
   choose(page, 0)
   await page.submitAnswer()
   expect([page.currentQuestion.instructions, countAttempts()]).toEqual(['b', 1])
-})
-
-test('a question that has stopped its page can be left out where none may be skipped', async () => {
-  const { assessmentToken } = await openPreview({ allowSkipQuestion: false })
-  const page = await play({ assessmentToken })
-  const told = [playerButtons(page).showSkip]
-  vi.setSystemTime(0)
-  new ShownWork().begin(page.currentQuestion.id!, () => false)
-  vi.useRealTimers()
-  told.push(playerButtons(page).showSkip)
-  await page.skipQuestion()
-  told.push(playerButtons(page).showSkip)
-  expect([told, page.currentQuestion.instructions]).toEqual([[false, true, false], 'b'])
 })
 
 test('a summary that is closed once its student has begun anew elsewhere ends nothing there, and hands in nothing', async () => {

@@ -7,7 +7,6 @@ import { lang } from '#foundation/locale/lang.ts'
 import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
-import { shownWork } from '#foundation/utils/ShownWork.ts'
 import { flushPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import {
   type AnswerReply,
@@ -113,11 +112,6 @@ export class AssessmentPlayerStore {
     return this.evaluation.showSubmit && this.isCurrentAnswerValid && !this.timeIsUp && !this.loading
   }
 
-  /** The question has stopped the student's page, which shows nothing of it until that is asked for. */
-  get isHeldBack(): boolean {
-    return shownWork().isHeldBack(this.currentQuestion.id ?? '')
-  }
-
   /** Questions without an answer, to which the student can still go back. A level that isn't reached stays closed. */
   get openCount(): number {
     const { allowNavigateQuestionSet, leveled } = this.assessmentDetails
@@ -151,8 +145,8 @@ export class AssessmentPlayerStore {
 
   skipQuestion(): Promise<void> {
     return this.run('SKIP', async () => {
-      const { studentAssessmentToken = '', currentQuestion, isHeldBack } = this
-      const skip = { studentAssessmentToken, activityId: currentQuestion.id ?? '', skipped: true, isHeldBack }
+      const { studentAssessmentToken = '', currentQuestion } = this
+      const skip = { studentAssessmentToken, activityId: currentQuestion.id ?? '', skipped: true }
       await this.line
         .ask(() => this.sitting.submitResponse(skip))
         .catch((reason) => {

@@ -9,7 +9,7 @@ export function playerButtons(store: AssessmentPlayerStore) {
     showNavigate: mayNavigate,
     showFlag: mayNavigate && isAsking,
     // Where a level's question has come again, it would only lead around the open ones.
-    showSkip: isAsking && (store.isHeldBack || (evaluation.showSkip && !store.isReturned)),
+    showSkip: isAsking && evaluation.showSkip && !store.isReturned,
     showSubmit: isAsking && evaluation.showSubmit,
     showNext: isAsking && evaluation.showNext,
     showFinish: !isAsking,

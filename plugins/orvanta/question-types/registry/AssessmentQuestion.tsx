@@ -1,12 +1,11 @@
 import './questions.css'
 import clsx from 'clsx'
-import { memo, useMemo, useState } from 'react'
+import { memo, useMemo } from 'react'
 import { QUESTION_VIEW_MODE } from '#assessment/model/Constants.ts'
 import type { Question } from '#assessment/model/Question.ts'
 import type { QuestionMeta } from '#assessment/model/QuestionTypes.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { AfterStandstill, TEXT_ROOM } from '#ui-kit/elements/states/AfterStandstill.tsx'
 import { fitToType } from '../rules/fitToType.ts'
 import { hasFeedback } from '../rules/hasFeedback.ts'
 import { validateQuestion } from '../rules/validateQuestion.ts'
@@ -46,8 +45,6 @@ export function AssessmentQuestion(props: ShellProps) {
 
 function OpenQuestion({ meta, parts, question, showFaults, onChange, onQuestionTypeChange, ...props }: ShellProps) {
   const { BuilderHeader, BuilderBody, BuilderFooter } = parts
-  // Saving a new question gives it another id, while somebody types in it.
-  const [firstId] = useState(question.questionData.id)
   const { isLBA, cardData, isLocalApp, actions, renderAction, onAddPassage } = props
   const questionData = useMemo(() => fitUnlessProtected(question.questionData), [question.questionData])
   const showFeedback = questionData.showFeedback ?? (props.showFeedback || hasFeedback(questionData))
@@ -65,9 +62,7 @@ function OpenQuestion({ meta, parts, question, showFaults, onChange, onQuestionT
         />
       </div>
       <div className={`${CONTAINER}__body-container`}>
-        <AfterStandstill id={firstId} size={TEXT_ROOM}>
-          <BuilderBody {...shared} />
-        </AfterStandstill>
+        <BuilderBody {...shared} />
       </div>
       <BuilderFooter
         questionData={questionData}
@@ -90,9 +85,7 @@ function ClosedQuestion({ meta, parts, question, allowToggleEdit, onClick, ...pr
     <div className={clsx(CONTAINER, meta.className, 'mod-read-only')}>
       <QuestionNumber number={questionNumber} />
       <div className={`${CONTAINER}__body-container`}>
-        <AfterStandstill id={questionData.id} size={TEXT_ROOM}>
-          <StillBody Body={parts.ReadOnlyBody} questionData={questionData} {...flags} />
-        </AfterStandstill>
+        <StillBody Body={parts.ReadOnlyBody} questionData={questionData} {...flags} />
       </div>
       {allowToggleEdit && (
         <button

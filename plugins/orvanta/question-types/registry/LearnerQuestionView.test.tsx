@@ -3,9 +3,7 @@ import { act, createRef } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
-import { ShownWork } from '#foundation/utils/ShownWork.ts'
 import { root as texts } from '#strings/root.ts'
-import { idOfLong } from '#ui-kit/media/idOfLong.ts'
 import { pretendLayout } from '#ui-kit/rich-text/core/testing.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
 import { changeOption, mapOptions } from '../rules/options.ts'
@@ -166,24 +164,4 @@ test('a passage opens and closes, and an unknown type says that it is one', asyn
   expect(document.body.textContent).toBe("LeavesOnceThis type of question can't be shown here.")
   act(() => document.querySelector('button')!.click())
   expect(document.body.textContent).not.toContain('Once')
-})
-
-test('a question at which the last page stood still waits for a press, and what was answered can be sent before', async () => {
-  vi.setSystemTime(0)
-  new ShownWork().begin('held', () => false)
-  vi.useRealTimers()
-  const { sent } = await show({ ...S.choice, id: 'held' }, { currentAnswer: chose('choice/Whale') })
-  expect([inputs().length, sent()]).toEqual([0, chose('choice/Whale')])
-  await act(async () => document.querySelector('button')!.click())
-  await act(() => vi.dynamicImportSettled())
-  expect(inputs().map((input) => input.matches(':checked'))).toEqual([false, true, false])
-})
-
-test('a text that has stopped a page in a list waits in its question, too, which can be answered', async () => {
-  const instructions = `<p>${'heavy '.repeat(200)}</p>`
-  vi.setSystemTime(0)
-  new ShownWork().begin(idOfLong(instructions)!, () => false)
-  vi.useRealTimers()
-  await show({ ...S.choice, instructions })
-  expect([document.body.textContent!.includes('heavy'), inputs().length]).toEqual([false, 3])
 })

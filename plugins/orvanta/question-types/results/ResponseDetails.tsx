@@ -5,7 +5,6 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import type { QuestionResult, ResultQuestion } from '#tenant-server/contract/assessmentEngine.ts'
-import { AfterStandstill } from '#ui-kit/elements/states/AfterStandstill.tsx'
 import { Unhurried } from '#ui-kit/elements/states/Unhurried.tsx'
 import { useInView } from '#ui-kit/elements/states/useInView.ts'
 import { describeEngineFailure } from '../player/ERRORS.ts'
@@ -50,7 +49,6 @@ const GivenResponse = observer(function GivenResponse({ store, question, respons
     const { answer, answers, jsonAnswer, isCut } = wholes[index] ?? attempt
     return { ...attempt, answer, answers, jsonAnswer, isCut }
   })
-  const work = `${response.studentAssessmentToken} ${response.questionId}`
   const { retryResponseTime, studentScore } = QuestionResultModel(response, question)
   const [last, ...earlier] = attempts
     .map((attempt) => ({ attempt, lines: toAnswerLines(question, attempt) }))
@@ -66,18 +64,10 @@ const GivenResponse = observer(function GivenResponse({ store, question, respons
           </span>
         </p>
         <Unhurried length={isFar ? Infinity : lines.map(({ text }) => text).join('').length}>
-          <AfterStandstill id={`${work} ${index}`} size={CARD_SIZE}>
-            <AnswerLines lines={lines} />
-          </AfterStandstill>
+          <AnswerLines lines={lines} />
           {attempt.isCut && '…'}
         </Unhurried>
-        <Suspense>
-          {attempt.jsonAnswer && (
-            <AfterStandstill id={`${work} ${index} card`} size={CARD_SIZE}>
-              <CardMiniature model={attempt.jsonAnswer} {...CARD_SIZE} />
-            </AfterStandstill>
-          )}
-        </Suspense>
+        <Suspense>{attempt.jsonAnswer && <CardMiniature model={attempt.jsonAnswer} {...CARD_SIZE} />}</Suspense>
       </div>
     ))
     .reverse()

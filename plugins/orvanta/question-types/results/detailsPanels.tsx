@@ -6,7 +6,6 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { sum } from '#foundation/utils/numbers.ts'
 import type { ResultQuestion, StudentResult } from '#tenant-server/contract/assessmentEngine.ts'
-import { AfterStandstill, TEXT_ROOM } from '#ui-kit/elements/states/AfterStandstill.tsx'
 import { usePanelFocus } from '#ui-kit/focus/takeFocus.ts'
 import { LegacyViewRenderer } from '#ui-kit/legacy/LegacyViewRenderer.tsx'
 import { CloseButton } from '#ui-kit/modals/CloseButton.tsx'
@@ -170,7 +169,7 @@ function QuestionWithKey({ question }: { question: ResultQuestion }) {
       ? toPartKeyLines(question, (part) => keyOptions(question, part))
       : toOptionLines(question, keyOptions(question))
   return (
-    <AfterStandstill id={question.id} size={TEXT_ROOM}>
+    <>
       <QuestionText question={{ instructions: numbered, metadata }} />
       {key.length > 0 && (
         <div className="ov-results__key">
@@ -178,6 +177,6 @@ function QuestionWithKey({ question }: { question: ResultQuestion }) {
           <AnswerLines lines={key} />
         </div>
       )}
-    </AfterStandstill>
+    </>
   )
 }

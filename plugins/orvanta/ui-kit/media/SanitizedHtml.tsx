@@ -3,15 +3,9 @@ import clsx from 'clsx'
 import { Observer } from 'mobx-react-lite'
 import type { ClipboardEvent, KeyboardEvent, MouseEvent, ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
-import { lang } from '#foundation/locale/lang.ts'
-import { beginningOf } from '#foundation/richText/beginningOf.ts'
-import { cutTowers } from '#foundation/richText/cutTowers.ts'
-import { readWords } from '#foundation/richText/readWords.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
-import { AfterStandstill, TEXT_ROOM } from '../elements/states/AfterStandstill.tsx'
 import { finishText } from './finishText.ts'
-import { idOfLong } from './idOfLong.ts'
 
 export interface SanitizedHtmlProps extends BaseProps {
   text?: string
@@ -40,14 +34,8 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
   }
 
   override render(): ReactNode {
-    const { text, wrapperCls, isBlock } = this.props
-    const firstWords = <FirstWords {...{ text, wrapperCls }} />
-    return (
-      <AfterStandstill id={idOfLong(text)} size={TEXT_ROOM} note={!isBlock && firstWords}>
-        {/* Draws again when the typesetter has come. */}
-        <Observer>{() => this.renderText()}</Observer>
-      </AfterStandstill>
-    )
+    // Draws again when the typesetter has come.
+    return <Observer>{() => this.renderText()}</Observer>
   }
 
   private renderText() {
@@ -78,14 +66,6 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
       />
     )
   }
-}
-
-/** Tells a text that isn't drawn from its neighbours, as in a list. So few words hold nothing up. */
-function FirstWords({ text = '', wrapperCls }: Pick<SanitizedHtmlProps, 'text' | 'wrapperCls'>) {
-  const words = cutTowers(readWords(parseHtml(beginningOf(text)))).trim()
-  const [first = ''] = /^.{0,200}/su.exec(words) ?? []
-  const shown = first === words ? words || lang.card.stage.missing : `${first}…`
-  return <span className={clsx(wrapperCls, 'ov-rich-text')}>{shown}</span>
 }
 
 /** The first paragraph of sanitized HTML, as words alone. */

@@ -34,9 +34,6 @@ export function drawPictureInTurn(picture: HTMLImageElement, isInList = false): 
   run()
 }
 
-/** Whether a picture has come, and its turn. */
-export const isDrawn = (picture: HTMLImageElement): boolean => picture.complete && !hidden.has(picture)
-
 function hide(picture: HTMLImageElement, isInList: boolean): void {
   addEventListener('beforeprint', showAll)
   // Editors read their text back from the page, with its styles.

@@ -447,21 +447,6 @@ describe('the way through the questions', () => {
     expect(told).toEqual([false, false, true])
   })
 
-  test('a question that stops its student’s page may be skipped in any assessment, and comes no more for its level', async () => {
-    const { teacher, deliver } = await openClass()
-    const quiz = await makeAssessment(teacher, 'ab', 'z')
-    const [{ id } = { id: '' }] = quiz.assessmentSections
-    const levels = QUESTION_LEVELS.map((level) => ({ level, correctAnswersForNextLevel: 1 }))
-    await teacher('POST /assessmentSection/saveProperties', { id, assessmentId: quiz.id, leveled: true, levels })
-    await saveQuestion(teacher, id, 'h', { level: QUESTION_LEVELS[1] })
-    const { student } = await deliver(quiz.id)
-    await student.submit({ skipped: true, isHeldBack: true })
-    expect(await student.next()).toMatchObject({ instructions: 'b' })
-    await student.answer(false)
-    expect(await student.next()).toMatchObject({ instructions: 'z' })
-    expect((await student.list())[0]).toMatchObject({ skipped: true })
-  })
-
   test('a question that was jumped over in a level is offered at the end, and may be skipped', async () => {
     const { teacher, deliver } = await openClass()
     const quiz = await makeAssessment(teacher, 'ab')

@@ -36,7 +36,6 @@ const SUBMISSION = z.object({
   basedOn: id.nullish(),
   round: line.optional(),
   skipped: z.boolean().optional(),
-  isHeldBack: z.boolean().optional(),
   // A device's clock that jumps must not cost the answer.
   responseTime: z.number().optional(),
   answer: text,

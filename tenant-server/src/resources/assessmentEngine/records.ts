@@ -31,7 +31,7 @@ export interface Delivery {
   endedAt: number | null
 }
 
-type Mark = 'seen' | 'skipped' | 'flagged' | 'heldBack'
+type Mark = 'seen' | 'skipped' | 'flagged'
 
 export interface StudentDelivery {
   token: string
@@ -48,7 +48,7 @@ export interface StudentDelivery {
   /** The question that the student is on; none before the first and after the last. */
   place: string | null
   /** Ids of questions. */
-  marks: Record<Exclude<Mark, 'heldBack'>, string[]> & { heldBack?: string[]; round?: string }
+  marks: Record<Mark, string[]> & { round?: string }
   startedAt: number | null
 }
 

@@ -85,7 +85,7 @@ export function submitAnswer(
   if (isPassed) throw notAllowed()
   if (sent.skipped) {
     if (sitting.turnedInAt !== undefined) throw refusal(409, ENGINE_REFUSALS.ended)
-    if (!isLate) skip(call, sitting, question, sent.isHeldBack)
+    if (!isLate) skip(call, sitting, question)
     return clock
   }
   if (standingOf(settings, earlier).retries === 0) throw refusal(409, ENGINE_REFUSALS.resubmitExceeded)
@@ -124,10 +124,9 @@ function refuseFlood(db: Store, student: StudentDelivery, added: number): void {
   if (own + added > MOST.own || all + added > MOST.all) throw refusal(409, ENGINE_REFUSALS.invalidAnswer)
 }
 
-function skip(call: SessionCall, { delivery, student }: Sitting, question: Question, isHeldBack = false): void {
-  if (!delivery.settings.allowSkipQuestion && !isHeldBack && rulesOf(question.activityType?.id)) throw notAllowed()
-  const skipped = withMark(student, 'skipped', question.id)
-  const marked = isHeldBack ? withMark(skipped, 'heldBack', question.id) : skipped
+function skip(call: SessionCall, { delivery, student }: Sitting, question: Question): void {
+  if (!delivery.settings.allowSkipQuestion && rulesOf(question.activityType?.id)) throw notAllowed()
+  const marked = withMark(student, 'skipped', question.id)
   tellResponse(call, { delivery, student: saveStudent(call.db, marked) }, question.id)
 }
 

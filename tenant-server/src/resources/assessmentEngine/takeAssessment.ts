@@ -181,9 +181,7 @@ function progressOf({ db }: SessionCall, { delivery, student }: Sitting): Progre
     isRight: (id) => isRight(attemptsAt(id).at(-1)),
     isLeftOut: (id) => attemptsAt(id).length === 0 && !student.marks.skipped.includes(id),
     isOpen: (id) =>
-      !student.marks.heldBack?.includes(id) &&
-      standingOf(delivery.settings, attemptsAt(id)).retries > 0 &&
-      isJudged(findQuestion(db, delivery.token, id)!),
+      standingOf(delivery.settings, attemptsAt(id)).retries > 0 && isJudged(findQuestion(db, delivery.token, id)!),
   }
 }
 

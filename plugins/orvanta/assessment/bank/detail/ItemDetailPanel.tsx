@@ -1,6 +1,5 @@
-import { useContext, useEffect, useRef, useState } from 'react'
+import { useContext, useEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { AfterStandstill, TEXT_ROOM } from '#ui-kit/elements/states/AfterStandstill.tsx'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { ViewSlot } from '#ui-kit/legacy/core/ViewSlot.tsx'
 import type { AnswerEditorProps } from '../answers/AnswerEditorProps.ts'
@@ -16,16 +15,6 @@ import { QuestionSummary } from './QuestionSummary.tsx'
 
 /** Edits one question. Its type is chosen when it is made, and stays. */
 export function ItemDetailPanel(props: AnswerEditorProps) {
-  // Saving a new question gives it another id, while somebody types in it.
-  const [firstId] = useState(props.item.id)
-  return (
-    <AfterStandstill id={firstId} size={TEXT_ROOM}>
-      <ItemDetail {...props} />
-    </AfterStandstill>
-  )
-}
-
-function ItemDetail(props: AnswerEditorProps) {
   const { item, onEdit } = props
   const Editor = QuestionEditorRegistry.fromTypeId(item.activityType?.id)
   if (Editor && isOlderPanel(Editor)) return <OlderDetail item={item} onEdit={onEdit} />

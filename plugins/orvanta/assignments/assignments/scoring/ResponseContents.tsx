@@ -9,7 +9,6 @@ import { lang } from '#foundation/locale/lang.ts'
 import type { AssignmentResource, StudentAssignment } from '#tenant-server/contract/assignments.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
-import { AfterStandstill } from '#ui-kit/elements/states/AfterStandstill.tsx'
 import { ModalWindow, ModalWindowBody } from '#ui-kit/modals/ModalWindow.tsx'
 import { iconOfType } from '../builder/AssignmentTree.tsx'
 import { loadResource } from '../resources.ts'
@@ -42,9 +41,7 @@ export function ResponseContents({ response, onDownload }: ResponseContentsProps
         {lesson ? (
           <GroupLesson id={lesson.id} />
         ) : (
-          <AfterStandstill id={id} size={{ height: 240 }}>
-            <InstructionsView instructions={response.textResponse} emptyText={lang.assignment.responder.noResponse} />
-          </AfterStandstill>
+          <InstructionsView instructions={response.textResponse} emptyText={lang.assignment.responder.noResponse} />
         )}
       </div>
       {resources.length > 0 && (

@@ -1,8 +1,6 @@
 // @vitest-environment happy-dom
-import { act } from 'react'
-import { expect, test, vi } from 'vitest'
-import { press, render } from '#builder/testing/render.ts'
-import { ShownWork } from '#foundation/utils/ShownWork.ts'
+import { expect, test } from 'vitest'
+import { render } from '#builder/testing/render.ts'
 import { CommentSchema } from '../model/feedRecords.ts'
 import { CommentListItem } from './CommentListItem.tsx'
 
@@ -20,15 +18,4 @@ const lengths = () => [...document.querySelectorAll('.ov-comment__text p')].map(
 test('a long comment waits until it is looked at: thirty wide tables would hold a phone for half a minute', async () => {
   await showComments('Well done', LONG)
   expect(lengths()).toEqual([9])
-})
-
-test('a long comment at which the last page stood still waits for a press, and holds none of the others back', async () => {
-  vi.setSystemTime(0)
-  for (const id of ['0', '1']) new ShownWork().begin(id, () => false)
-  vi.useRealTimers()
-  await showComments('Well done', LONG, LONG)
-  await act(async () => void window.dispatchEvent(new Event('beforeprint')))
-  expect(lengths()).toEqual([9, 4999])
-  await press('Try again')
-  expect(lengths()).toEqual([9, 4999, 4999])
 })

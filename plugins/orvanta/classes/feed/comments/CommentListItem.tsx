@@ -1,7 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { Unhurried } from '#ui-kit/elements/states/Unhurried.tsx'
 import { TruncateWithEllipsis } from '#ui-kit/rich-text/editor/TruncateWithEllipsis.tsx'
 import type { FeedComment } from '../model/feedRecords.ts'
-import { WrittenText } from '../posts/WrittenText.tsx'
 import { CommentRow } from './CommentRow.tsx'
 
 export interface CommentListItemProps {
@@ -24,9 +24,9 @@ export function CommentListItem({ comment, user, isTeacher = true, onDeleteComme
       mark={isRetracted ? marks[author.type ?? ''] : undefined}
       onDelete={mayDelete ? () => onDeleteComment?.({ commentId: id }) : undefined}
     >
-      <WrittenText id={id} text={text}>
+      <Unhurried length={text.length}>
         <TruncateWithEllipsis content={text} />
-      </WrittenText>
+      </Unhurried>
     </CommentRow>
   )
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { Unhurried } from '#ui-kit/elements/states/Unhurried.tsx'
 import { AssignmentPreviewModal } from '../attachments/AssignmentPreviewModal.tsx'
 import { isMedia } from '../attachments/AttachmentConst.ts'
 import { AttachmentList } from '../attachments/AttachmentList.tsx'
@@ -8,7 +9,6 @@ import type { AttachmentPreview } from '../FeedProps.ts'
 import type { Attachment } from '../model/feedRecords.ts'
 import { PostComments, type PostProps } from './PostComments.tsx'
 import { addToResources } from './postActions.ts'
-import { WrittenText } from './WrittenText.tsx'
 
 export interface ActivityFeedPostBodyProps extends PostProps {
   onAttachmentPreview?: (preview: AttachmentPreview) => void
@@ -26,9 +26,9 @@ export function ActivityFeedPostBody({ onAttachmentPreview, ...props }: Activity
   return (
     <>
       {post.text && (
-        <WrittenText id={post.id} text={post.text}>
+        <Unhurried length={post.text.length}>
           <ActivityFeedPostEditor readOnly content={post.text} />
-        </WrittenText>
+        </Unhurried>
       )}
       <AttachmentList
         attachments={post.attachments.attachmentList}

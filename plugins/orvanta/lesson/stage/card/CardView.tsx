@@ -4,7 +4,6 @@ import { observer } from 'mobx-react-lite'
 import { createRef, Component as ReactComponent, type ReactNode } from 'react'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
-import { AfterStandstill } from '#ui-kit/elements/states/AfterStandstill.tsx'
 import { ComponentEditingService } from '../../commands/ComponentEditingService.ts'
 import { type EditHandler, sendEdit } from '../../commands/sendEdit.ts'
 import type { CardUpdateMessage, EditEvent } from '../../editing/EditEvent.ts'
@@ -23,7 +22,7 @@ import type { TextConversion } from '../ink/handwriting.ts'
 import { OpenPages, onOpenPages } from '../ink/openPages.ts'
 import { TextRecognitionSelectionLayer } from '../ink/TextRecognitionSelectionLayer.tsx'
 import type { InkOfCard } from '../views/CardTool.tsx'
-import { groundOf, hasGround } from '../views/groundOf.ts'
+import { groundOf } from '../views/groundOf.ts'
 import { inkOn } from '../views/inkOn.ts'
 import { CardBackground } from './CardBackground.tsx'
 import type { CardComponentLayer } from './CardComponentLayer.tsx'
@@ -359,9 +358,7 @@ const CardFrame = observer(function CardFrame({ className, card, urlPrefix, size
   const style = { ...size, '--ov-card-ink': inkOn(groundOf(card, urlPrefix)) }
   return (
     <div className={className} style={style} dir="ltr" data-card-id={card.id}>
-      <AfterStandstill id={card.id} hasCome={() => hasGround(card, urlPrefix)}>
-        {children}
-      </AfterStandstill>
+      {children}
     </div>
   )
 })

@@ -1,5 +1,4 @@
 import { observable, runInAction } from 'mobx'
-import { shownWork } from '#foundation/utils/ShownWork.ts'
 import type { NewCard } from '../../model/Lesson.ts'
 import { backgroundAddress } from './addresses.ts'
 
@@ -12,17 +11,8 @@ const readings = new Map<string, Promise<void>>()
 /** The colour that a card has on the whole, for text to stand out from. Whoever observes it hears when a picture has come. */
 export function groundOf(card: NewCard, urlPrefix?: string): string | undefined {
   const picture = backgroundAddress(card, urlPrefix)
-  if (picture && !means.has(picture) && !isHeldBack(card)) void readPicture(picture)
+  if (picture && !means.has(picture)) void readPicture(picture)
   return (picture && means.get(picture)) || card.styles?.backgroundColor
-}
-
-/** Themes choose their colours also where there is no page. */
-const isHeldBack = ({ id }: NewCard) => id !== undefined && 'sessionStorage' in globalThis && shownWork().isHeldBack(id)
-
-/** Whether the picture that a card lies on has come, or never will. */
-export function hasGround(card: NewCard, urlPrefix?: string): boolean {
-  const picture = backgroundAddress(card, urlPrefix)
-  return !picture || means.has(picture)
 }
 
 /** Settles when `groundOf` knows the picture, or never will. */

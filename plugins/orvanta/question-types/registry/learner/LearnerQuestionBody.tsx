@@ -1,9 +1,7 @@
 import '../questions.css'
 import './learner.css'
-import { useRef } from 'react'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { DnDContext } from '#ui-kit/controls/dnd/DnDContext.tsx'
-import { AfterStandstill, TEXT_ROOM } from '#ui-kit/elements/states/AfterStandstill.tsx'
 import { type Answer, type CurrentAnswer, readAnswer } from '../../rules/Answer.ts'
 import { isSendable } from '../../rules/isSendable.ts'
 import type { StudentQuestion } from '../../rules/StudentQuestion.ts'
@@ -31,7 +29,6 @@ export const LearnerQuestionBody = DnDContext(function LearnerQuestionBody({
   ...state
 }: LearnerQuestionBodyProps) {
   const { meta, loadLearner } = findQuestionType(typeId)
-  const holder = useRef<HTMLDivElement>(null)
   const copy = studentCopyOf(questionData)
   const props: LearnerProps = {
     ...state,
@@ -40,10 +37,8 @@ export const LearnerQuestionBody = DnDContext(function LearnerQuestionBody({
     onAnswerChange: (data) => onAnswerChange?.(isSendable(copy, data), { data }),
   }
   return (
-    <div ref={holder} className={`ov-learner-question-container ${meta.className}`}>
-      <AfterStandstill id={questionData.id} size={TEXT_ROOM} hasCome={() => holder.current?.childElementCount !== 1}>
-        <Bundle key={meta.id} load={loadLearner} props={props} />
-      </AfterStandstill>
+    <div className={`ov-learner-question-container ${meta.className}`}>
+      <Bundle key={meta.id} load={loadLearner} props={props} />
     </div>
   )
 })

@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useContext, useEffect, useRef, useState 
 import { useOnceInView } from './useOnceInView.ts'
 
 /** Letters of a text, with its markup, that is drawn at once wherever it stands. A few can ask for much. */
-export const LONGEST_AT_ONCE = 1000
+const LONGEST_AT_ONCE = 1000
 /** As high as some paragraphs, so that few of them are in view together. */
 const HEIGHT = 300
 

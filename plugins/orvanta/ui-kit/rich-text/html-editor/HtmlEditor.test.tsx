@@ -4,11 +4,9 @@ import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { HouseIdPool } from '#foundation/users/HouseIdPool.ts'
-import { ShownWork } from '#foundation/utils/ShownWork.ts'
 import { root as texts } from '#strings/root.ts'
 import { ObservableRecord } from '../../legacy/core/ObservableRecord.ts'
 import { PromptablePanel } from '../../legacy/windows/PromptablePanel.tsx'
-import { idOfLong } from '../../media/idOfLong.ts'
 import { convertToHTML } from '../core/convertToHTML.ts'
 import { select } from '../core/selectedBlocks.ts'
 import { STORED_FORMS } from '../core/storedForms.ts'
@@ -344,20 +342,6 @@ describe('RichTextField', () => {
     write('d')
     await remove()
     expect(reports).toEqual(['n <p>ab</p>', 'n <p>abc</p>', 'n <p>abcd</p>'])
-  })
-
-  test('a text at which the last page stood still stays as it is until it is opened by a press', async () => {
-    const value = `<p>${'long '.repeat(300)}end</p>`
-    const clock = vi.spyOn(Date, 'now').mockReturnValue(0)
-    new ShownWork().begin(idOfLong(value)!, () => false)
-    clock.mockRestore()
-    const { show, remove, write, reports, ref } = field({ value })
-    await show({})
-    expect([ref.current!.editor, ref.current!.getData()]).toEqual([undefined, value])
-    await act(async () => document.querySelector('button')!.click())
-    write('!')
-    expect(reports).toEqual([expect.stringContaining('long end')])
-    await remove()
   })
 
   test('its own report coming back loses nothing, in whatever spelling; a forced value is taken', async () => {

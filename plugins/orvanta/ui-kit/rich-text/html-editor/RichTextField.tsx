@@ -1,8 +1,6 @@
 import clsx from 'clsx'
 import { Component, type ReactNode } from 'react'
-import { AfterStandstill, TEXT_ROOM } from '../../elements/states/AfterStandstill.tsx'
 import type { LegacyView } from '../../legacy/core/LegacyView.tsx'
-import { idOfLong } from '../../media/idOfLong.ts'
 import { SanitizedHtml } from '../../media/SanitizedHtml.tsx'
 import { EditorConfigurations, type EditorKind } from './EditorConfigurations.ts'
 import type { HtmlEditor } from './HtmlEditor.ts'
@@ -40,8 +38,6 @@ export interface RichTextFieldProps {
 /** An HTML editor as a component. */
 export class RichTextField extends Component<RichTextFieldProps> {
   editor: HtmlEditor | undefined
-  /** Of the text that it opens with. What is written in it can't be the reason. */
-  private readonly textId = idOfLong(this.props.value)
   private waiting: { event: HtmlEditorEvent; timer: ReturnType<typeof setTimeout> } | undefined
   /** Coming back as the value, it is older than what has been typed since. */
   private reported: string | undefined
@@ -54,7 +50,7 @@ export class RichTextField extends Component<RichTextFieldProps> {
     this.editor?.focus()
   }
 
-  /** The place comes with the field, or later where a page has stood still at the text, and is another for each kind of editor. */
+  /** The place is another for each kind of editor. */
   private readonly handlePlace = (place: HTMLDivElement | null): void => {
     if (place) this.open(place)
     else this.close()
@@ -142,11 +138,7 @@ export class RichTextField extends Component<RichTextFieldProps> {
   override render(): ReactNode {
     const { editor, className, value } = this.props
     if (editor === 'readOnly') return <SanitizedHtml isBlock wrapperCls={className} text={value ?? ''} />
-    return (
-      <AfterStandstill id={this.textId} size={TEXT_ROOM}>
-        <div key={editor} ref={this.handlePlace} className={clsx('ov-rich-text-field', className)} />
-      </AfterStandstill>
-    )
+    return <div key={editor} ref={this.handlePlace} className={clsx('ov-rich-text-field', className)} />
   }
 }
 
