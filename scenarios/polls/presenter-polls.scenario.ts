@@ -41,6 +41,12 @@ const panelOf = (board: Page) => board.getByRole('complementary', { name: 'Class
 const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).click()
 const bubbleOf = (board: Page, text: string) => board.locator('.bubble', { hasText: text }).last()
 
+const isInSight = (bubble: Locator) =>
+  bubble.evaluate((element) => {
+    const [own, card] = [element, element.closest('.polling-card')!].map((one) => one.getBoundingClientRect())
+    return own!.left >= card!.left && own!.right <= card!.right && own!.top >= card!.top && own!.bottom <= card!.bottom
+  })
+
 /** Asks about the lesson's first card. */
 async function ask(board: Page, kind: string, option?: Locator): Promise<void> {
   await press(board, 'Card 1')
@@ -290,7 +296,9 @@ story('a teacher arranges bubbles by touch on a large board, and asks on from on
   await ada.getByText('Amphibians').waitFor()
   await chooseOption(ada, 'Yes')
   await expect.poll(() => readBars(board)).toEqual([1, 0, 0])
-  expect(Math.abs((await pointOf(board.locator('.overview-bubble'))).x - 960)).toBeLessThan(5)
+  for (const bubble of [bubbleOf(board, 'Amphibians'), board.locator('.overview-bubble')])
+    await expect.poll(() => isInSight(bubble)).toBe(true)
+  await takePicture(board, 'polls/asked from here')
   await press(board.locator('.polling-card'), 'Help')
   await takePicture(board, 'polls/help')
 })

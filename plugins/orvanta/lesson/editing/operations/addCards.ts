@@ -51,13 +51,19 @@ export function addOnNewCard(session: LessonSession, component: NewComponent): C
 /** On this class's poll card the poll becomes another bubble; anywhere else it gets its own card, which is the answer. */
 export function addPoll(
   session: LessonSession,
-  { pollId, pollName, position, hasOwnCard }: EditData,
+  { pollId, pollName, position, askedAbout, hasOwnCard }: EditData,
 ): Card | undefined {
   const current = session.lessonEditingState.currentCard ?? session.lesson.cards[0]
   const { trackerId } = LessonSessionStore
   const isOthers = current && trackerId && wasAskedElsewhere(current, trackerId)
   if (current && isPollCard(current) && !hasOwnCard && !isOthers) {
-    const bubbleMetadata = { pollId, styles: current.styles, pollCardVisible: false, positioned: Boolean(position) }
+    const bubbleMetadata = {
+      pollId,
+      styles: current.styles,
+      pollCardVisible: false,
+      positioned: Boolean(position),
+      askedAbout,
+    }
     const styles = position ? { left: position.x, top: position.y } : {}
     createComponents(session, current.id, [{ type: COMPONENT_TYPE.POLL, styles, blob: { bubbleMetadata } }])
     bindToSession(current)

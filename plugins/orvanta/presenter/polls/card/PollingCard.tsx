@@ -182,8 +182,8 @@ function useLookingAt(anchor: Anchor | undefined, isRunning: boolean, canvas: Ca
 }
 
 /**
- * All answers are in sight, or the place where they are awaited. What the teacher has put near them is when the poll is looked at
- * first; later moves leave the view as it is.
+ * All answers are in sight, or the place where they are awaited, and the bubble about which the poll was asked. What the teacher has
+ * put near them is when the poll is looked at first; later moves leave the view as it is.
  */
 function useRoomFor(
   anchor: Anchor | undefined,
@@ -200,6 +200,8 @@ function useRoomFor(
   const toBox = (bubble: BubbleRecord) => boxOf(bubble, view.sizes.get(bubble.id))
   const boxes = own.filter(isUnmoved).map(toBox)
   if (anchor && awaited) boxes.push(boxOf({ ...anchor, x: 0, y: 0 }, sizeOfAwaited(anchor, awaited, showNames)))
+  const asked = anchor?.askedAbout
+  if (asked) boxes.push(boxOf({ x: asked.x - x, y: asked.y - y }, asked))
   const isMeasured = own.every(({ id }) => view.sizes.has(id))
   const makeRoom = useEffectEvent(() => {
     const isDrawn = own.some(({ type }) => type === BUBBLE_TYPES.CREATIVE_RESPONSE)

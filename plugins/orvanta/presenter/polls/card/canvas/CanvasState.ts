@@ -4,10 +4,11 @@ import type { Point } from '#lesson/model/Component.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import type { PollRequest } from '../../../session/manager/startActivity.ts'
 import { describeSessionFailure } from '../../../session/sessionFailures.ts'
+import { POLL_KINDS, type PollKind } from '../../service/pollKinds.ts'
 import { BUBBLE_TYPES, type BubbleRecord, type BubbleValue, DISPLAY_COLOR, hasPicture } from '../model/BubbleRecord.ts'
 import type { CanvasContent } from '../model/buildComponents.ts'
 import type { BubbleChanges, CardEdits } from '../model/CardEdits.ts'
-import { findClosestFreeGridSpace } from '../model/grid.ts'
+import { BLOCKS, findClosestFreeGridSpace } from '../model/grid.ts'
 import type { Shown } from '../model/spreadBubbles.ts'
 import { type CanvasView, keepOnCanvas } from './CanvasView.ts'
 
@@ -111,13 +112,16 @@ export class CanvasState {
     if (this.menu) this.menu = { id: this.menu.id, step }
   }
 
-  /** The new poll gets the free block that is nearest to the bubble. */
+  /** The new poll stands beside the bubble, so that both are in sight. */
   async handleStartPoll(bubble: BubbleRecord, request: PollRequest): Promise<void> {
     this.closeNote()
     const starting: Menu = { id: bubble.id, step: 'starting' }
-    const position = findClosestFreeGridSpace(bubble, this.view.measureBubbles())
+    const { x, y, id } = bubble
+    const block = POLL_KINDS[request.pollType as PollKind].answer === 'option' ? BLOCKS.bars : BLOCKS.few
+    const position = findClosestFreeGridSpace({ x, y }, this.view.measureBubbles(), [block])
+    const askedAbout = { x, y, ...this.view.sizes.get(id) }
     this.menu = starting
-    const after = await this.edits.onPollStart(bubble, { ...request, position }).then(
+    const after = await this.edits.onPollStart(bubble, { ...request, position, askedAbout }).then(
       () => undefined,
       (reason): Menu => ({ id: bubble.id, step: 'poll', failure: describeSessionFailure(reason) }),
     )

@@ -1,5 +1,6 @@
 import { namesOf } from '#foundation/constants/namesOf.ts'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import type { Size } from '#foundation/utils/geometry.ts'
 import type { Point } from '#lesson/model/Component.ts'
 import type { CardStyles, NewCard } from '#lesson/model/Lesson.ts'
 import type { PollRecord } from '../../service/PollRecord.ts'
@@ -40,7 +41,11 @@ export interface BubbleMetadata {
   pollCardVisible?: boolean
   positioned?: boolean
   deleted?: boolean
+  askedAbout?: AskedAbout
 }
+
+/** The place and size that a bubble had when a poll was asked about it. */
+export type AskedAbout = Point & Size
 
 /** Its place is that of its middle, counted from the middle of the canvas. */
 export interface BubbleRecord extends Point {
@@ -74,6 +79,7 @@ export interface Anchor extends BubbleRecord {
   pollId: string
   positioned?: boolean
   hasPollCard: boolean
+  askedAbout?: AskedAbout
 }
 
 /** Between two bubbles, by their ids. */

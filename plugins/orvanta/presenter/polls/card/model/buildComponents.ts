@@ -81,8 +81,15 @@ function buildPoll(component: NewComponent, poll: PollRecord, allStored: readonl
   const stored = allStored.filter(({ pollId }) => pollId === poll.id)
   const keptCard = stored.findLast((bubble) => bubble.type === POLL_CARD)
   const hasPollCard = Boolean(poll.card?.components?.length) && metadata.pollCardVisible !== false
-  const { positioned, deleted } = metadata
-  const anchor: Anchor = { ...bubbleFromComponent(component), type, pollId: poll.id, positioned, hasPollCard }
+  const { positioned, deleted, askedAbout } = metadata
+  const anchor: Anchor = {
+    ...bubbleFromComponent(component),
+    type,
+    pollId: poll.id,
+    positioned,
+    hasPollCard,
+    askedAbout,
+  }
   const bubbles: BubbleRecord[] = []
   // It has no place until the canvas has found it one.
   if (positioned === false) return { anchor, bubbles }

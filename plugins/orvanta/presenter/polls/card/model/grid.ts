@@ -6,11 +6,12 @@ import type { Anchor } from './BubbleRecord.ts'
 
 const { WIDTH, HEIGHT, WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
 const CELL = { width: 125, height: 93.75 }
-/** In cells: the room for the answers of a whole class, and that for a few where the canvas is nearly full. */
-const BLOCKS = [
-  { columns: 16, rows: 12 },
-  { columns: 8, rows: 8 },
-]
+/** In cells: the room for the answers of a whole class, for a few, and for bars. */
+export const BLOCKS = {
+  class: { columns: 16, rows: 12 },
+  few: { columns: 8, rows: 8 },
+  bars: { columns: 8, rows: 3 },
+}
 
 /** Where a poll's own card stands above its anchor, and the room that it takes. */
 export const POLL_CARD_PLACE = { x: 0, y: -270, width: 300, height: 192 }
@@ -24,14 +25,18 @@ export interface Bounds {
 }
 
 /** The middle of the free block of cells that is nearest to a point; without one, the canvas's top left corner. */
-export function findClosestFreeGridSpace({ x, y }: Point, drawn: readonly Bounds[]): Point {
+export function findClosestFreeGridSpace(
+  { x, y }: Point,
+  drawn: readonly Bounds[],
+  blocks = [BLOCKS.class, BLOCKS.few],
+): Point {
   const taken = drawn.map(({ left, top, right, bottom }) => ({
     left: Math.floor((left + WIDTH_D2) / CELL.width),
     right: Math.floor((right + WIDTH_D2) / CELL.width),
     top: Math.floor((top + HEIGHT_D2) / CELL.height),
     bottom: Math.floor((bottom + HEIGHT_D2) / CELL.height),
   }))
-  for (const { columns, rows } of BLOCKS) {
+  for (const { columns, rows } of blocks) {
     let best: Point | undefined
     let shortest = Infinity
     for (let row = 0; row <= HEIGHT / CELL.height - rows; row++) {
