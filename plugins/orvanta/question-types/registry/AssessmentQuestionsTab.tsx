@@ -7,9 +7,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
-import { UnhurriedList, UnhurriedRow } from '#ui-kit/elements/states/Unhurried.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
-import { drawnLetters } from '../rules/drawnLetters.ts'
 import type { StudentQuestion } from '../rules/StudentQuestion.ts'
 import { LearnerQuestionView } from './LearnerQuestionView.tsx'
 import { PassageView } from './learner/PassageView.tsx'
@@ -67,11 +65,9 @@ export class AssessmentQuestionsTab extends LegacyView {
     if (filled.length === 0) return <EmptyState title={texts.noQuestions} description="" />
     return (
       <div className="ov-question-sheet">
-        <UnhurriedList>
-          {filled.map((section) => (
-            <SectionView key={section.activities?.[0]?.id} {...section} />
-          ))}
-        </UnhurriedList>
+        {filled.map((section) => (
+          <SectionView key={section.activities?.[0]?.id} {...section} />
+        ))}
       </div>
     )
   }
@@ -90,14 +86,12 @@ function SectionView({ title, activities = [] }: Section) {
           const hasNewPassage = passage?.id && passage.id !== activities[index - 1]?.passage?.id
           return (
             <li key={id}>
-              <UnhurriedRow length={drawnLetters(questionData)}>
-                {hasNewPassage && <PassageView passage={passage} />}
-                {questionData.isStudentCopy ? (
-                  <LearnerQuestionView questionData={{ ...questionData, passage: undefined }} inputEnabled={false} />
-                ) : (
-                  <View question={{ questionData, questionNumber: index + 1 }} showAnswerKeys />
-                )}
-              </UnhurriedRow>
+              {hasNewPassage && <PassageView passage={passage} />}
+              {questionData.isStudentCopy ? (
+                <LearnerQuestionView questionData={{ ...questionData, passage: undefined }} inputEnabled={false} />
+              ) : (
+                <View question={{ questionData, questionNumber: index + 1 }} showAnswerKeys />
+              )}
             </li>
           )
         })}

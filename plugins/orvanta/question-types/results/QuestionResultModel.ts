@@ -40,7 +40,7 @@ export function statusOf({ responseStatus, scoreStatus }: AttemptResult): CellSt
 }
 
 /** Whether a wrong answer became a right one. */
-export function isMended({ retryCount, incorrectCount, responseStatus }: QuestionResult): boolean {
+function isMended({ retryCount, incorrectCount, responseStatus }: QuestionResult): boolean {
   return retryCount > 0 && incorrectCount > 0 && responseStatus === 'CORRECT'
 }
 

@@ -5,7 +5,6 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import type { QuestionResult, ResultQuestion } from '#tenant-server/contract/assessmentEngine.ts'
-import { Unhurried } from '#ui-kit/elements/states/Unhurried.tsx'
 import { useInView } from '#ui-kit/elements/states/useInView.ts'
 import { describeEngineFailure } from '../player/ERRORS.ts'
 import { AnswerLines } from '../player/feedback/AnswerLines.tsx'
@@ -24,8 +23,6 @@ interface ResponseProps {
   store: ResultsStore
   question: ResultQuestion
   response: QuestionResult
-  /** Its words are drawn once they are looked at. Its field for the points is there before, as Tab goes on to it. */
-  isFar?: boolean
 }
 
 /** Every attempt of one response, the last first, with the field for its points. */
@@ -35,7 +32,7 @@ export const ResponseDetails = observer(function ResponseDetails(props: Response
   return <GivenResponse {...props} />
 })
 
-const GivenResponse = observer(function GivenResponse({ store, question, response, isFar }: ResponseProps) {
+const GivenResponse = observer(function GivenResponse({ store, question, response }: ResponseProps) {
   const texts = lang.assessment.resultsViewer
   const place = useRef<HTMLDivElement>(null)
   const isInView = useInView(place, true)
@@ -63,10 +60,8 @@ const GivenResponse = observer(function GivenResponse({ store, question, respons
             {attempt.responseTime}
           </span>
         </p>
-        <Unhurried length={isFar ? Infinity : lines.map(({ text }) => text).join('').length}>
-          <AnswerLines lines={lines} />
-          {attempt.isCut && '…'}
-        </Unhurried>
+        <AnswerLines lines={lines} />
+        {attempt.isCut && '…'}
         <Suspense>{attempt.jsonAnswer && <CardMiniature model={attempt.jsonAnswer} {...CARD_SIZE} />}</Suspense>
       </div>
     ))

@@ -1,30 +1,21 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useRef } from 'react'
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type {
   AssessmentResultSnapshot,
-  QuestionResult,
   ResultQuestion,
   StudentResult,
 } from '#tenant-server/contract/assessmentEngine.ts'
 import { CutName } from '#ui-kit/elements/CutName.tsx'
-import { useInView } from '#ui-kit/elements/states/useInView.ts'
-import { useIsPrinted } from '#ui-kit/elements/states/useIsPrinted.ts'
-import { useOnceInView } from '#ui-kit/elements/states/useOnceInView.ts'
 import { useCellKeys } from '#ui-kit/focus/useCellKeys.ts'
 import { onOneLine } from '../rules/formulas/onOneLine.ts'
-import { isMended, QuestionResultModel, statusOf } from './QuestionResultModel.ts'
+import { QuestionResultModel } from './QuestionResultModel.ts'
 import { STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
 import type { ResultsStore, SortField } from './ResultsStore.ts'
-
-/** Answers that stay drawn: more than most year groups give. One guest may have come under hundreds of names. */
-const CELLS_AT_ONCE = 3000
-/** Questions whose cells are drawn together: more than real assessments have. */
-const COLUMNS_AT_ONCE = 500
 
 interface TableProps {
   store: ResultsStore
@@ -38,12 +29,6 @@ export const ResultsSectionsTable = observer(function ResultsSectionsTable({ sto
   const texts = lang.assessment.resultsViewer
   const holder = useRef<HTMLDivElement>(null)
   const cellKeys = useCellKeys<HTMLTableElement>('table-cell-ct')
-  const firstWith = (isSought: (response: QuestionResult) => boolean) =>
-    store.students.find(({ responses }) => responses.some(isSought))
-  const sought = [
-    scoringOnly && firstWith((response) => statusOf(response) === 'SCORABLE'),
-    retryQuota && firstWith(isMended),
-  ]
   // The details take room from the grid, and the next student's cell is to be at hand.
   useEffect(() => void (selected && showFirst(holder, '.selected')), [selected])
   // On a phone all that is left to do may lie beside the screen.
@@ -94,13 +79,8 @@ export const ResultsSectionsTable = observer(function ResultsSectionsTable({ sto
           </tr>
         </thead>
         <tbody>
-          {store.students.map((student, place) => (
-            <StudentRow
-              key={student.id}
-              isFar={place * activities.length >= CELLS_AT_ONCE}
-              isSought={sought.includes(student)}
-              {...{ store, student, activities }}
-            />
+          {store.students.map((student) => (
+            <StudentRow key={student.id} {...{ store, student, activities }} />
           ))}
         </tbody>
       </table>
@@ -146,24 +126,14 @@ interface RowProps {
   activities: ResultQuestion[]
 }
 
-interface StudentRowProps extends RowProps {
-  isFar: boolean
-  /** What the teacher looks for is first found here. */
-  isSought: boolean
-}
-
-const StudentRow = observer(function StudentRow({ isFar, isSought, ...props }: StudentRowProps) {
-  const { store, student, activities } = props
+const StudentRow = observer(function StudentRow(props: RowProps) {
+  const { store, student } = props
   const { id: studentId, totalScore, struggling, hasStarted, hasCompleted } = student
   const texts = lang.assessment.resultsViewer
-  const row = useRef<HTMLTableRowElement>(null)
-  // Scrolled away, it still has the cell from which the keyboard goes on.
-  const [isVisited, setVisited] = useState(false)
   const selected = store.selected?.studentId === studentId ? store.selected : undefined
   const name = store.nameOf(student)
-  const cells = <AnswerCells {...props} isWhole={isSought || selected !== undefined} />
   return (
-    <tr ref={row} onFocus={() => setVisited(true)}>
+    <tr>
       <th scope="row" className="ov-results__student">
         <button
           type="button"
@@ -181,70 +151,19 @@ const StudentRow = observer(function StudentRow({ isFar, isSought, ...props }: S
         </button>
       </th>
       {totalScore !== null && <td className="ov-results__total ov-num">{hasStarted && formatNumber(totalScore)}</td>}
-      {isFar ? (
-        <WhileInView row={row} columns={activities.length} isKept={isSought || isVisited || selected !== undefined}>
-          {cells}
-        </WhileInView>
-      ) : (
-        cells
-      )}
+      <AnswerCells {...props} />
     </tr>
   )
 })
 
-interface WhileInViewProps {
-  row: RefObject<HTMLElement | null>
-  columns: number
-  isKept: boolean
-  children: ReactNode
-}
-
-function WhileInView({ row, columns, isKept, children }: WhileInViewProps) {
-  const isInView = useInView(row)
-  const isPrinted = useIsPrinted()
-  return isKept || isInView || isPrinted ? children : <td colSpan={columns} />
-}
-
-interface AnswerCellsProps extends RowProps {
-  /** Also those that aren't in view. */
-  isWhole: boolean
-}
-
-function AnswerCells({ isWhole, ...props }: AnswerCellsProps) {
-  const { length } = props.activities
-  return Array.from({ length: Math.ceil(length / COLUMNS_AT_ONCE) }, (_, index) => {
-    const [start, end] = [index * COLUMNS_AT_ONCE, Math.min(length, (index + 1) * COLUMNS_AT_ONCE)]
-    const cells = <CellsBetween key={start} {...props} start={start} end={end} />
-    return index === 0 ? (
-      cells
-    ) : (
-      <OnceInView key={start} columns={end - start} isWanted={isWhole}>
-        {cells}
-      </OnceInView>
-    )
-  })
-}
-
-function OnceInView({ columns, isWanted, children }: { columns: number; isWanted: boolean; children: ReactNode }) {
-  const place = useRef<HTMLTableCellElement>(null)
-  return useOnceInView(place, isWanted) ? children : <td ref={place} colSpan={columns} />
-}
-
-const CellsBetween = observer(function CellsBetween({
-  store,
-  student,
-  activities,
-  start,
-  end,
-}: RowProps & { start: number; end: number }) {
+const AnswerCells = observer(function AnswerCells({ store, student, activities }: RowProps) {
   const { id: studentId, responses } = student
   const texts = lang.assessment.resultsViewer
   const selected = store.selected?.studentId === studentId ? store.selected : undefined
   const name = store.nameOf(student)
   return (
     <>
-      {responses.slice(start, end).map((response, place) => {
-        const index = start + place
+      {responses.map((response, index) => {
         const { questionId, scoreStatus } = response
         const model = QuestionResultModel(response, activities[index]!)
         const isCurrent = store.isLive && student.currentQuestionId === questionId

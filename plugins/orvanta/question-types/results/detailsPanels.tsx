@@ -21,9 +21,6 @@ import { type CellStatus, STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
 import { ResponseDetails, StatusLabel } from './ResponseDetails.tsx'
 import type { ResultsStore } from './ResultsStore.ts'
 
-/** More than a year group gives. One guest may have answered under hundreds of names. */
-const ANSWERS_AT_ONCE = 200
-
 const loadGroupingView = () => import('./ResultsGroupingView.tsx')
 
 /** The panel beside the grid: a new grouping, the legend, or the details of what is selected. */
@@ -147,14 +144,10 @@ const QuestionResultDetailsPanel = observer(function QuestionResultDetailsPanel(
   return (
     <Panel title={stringFormat(lang.assessment.resultsViewer.question, index + 1)} onClose={() => store.select()}>
       <QuestionWithKey question={question} />
-      {students.map((student, place) => (
+      {students.map((student) => (
         <section key={student.id} aria-label={store.nameOf(student)}>
           <h3>{store.nameOf(student)}</h3>
-          <ResponseDetails
-            isFar={place >= ANSWERS_AT_ONCE}
-            response={student.responses[index]!}
-            {...{ store, question }}
-          />
+          <ResponseDetails response={student.responses[index]!} {...{ store, question }} />
         </section>
       ))}
     </Panel>

@@ -4,7 +4,6 @@ import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { labelledOptions } from '#question-types/rules/trueFalseSets.ts'
-import { Unhurried } from '#ui-kit/elements/states/Unhurried.tsx'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import { formatFigure, formatPercent } from '../model/formatFigure.ts'
 import { ReportContentView } from '../page/ReportContentView.tsx'
@@ -57,13 +56,11 @@ function Answers({ item, answers }: { item: ListedItem; answers: readonly PlainA
           // biome-ignore lint/suspicious/noArrayIndexKey: two options may have the same text
           <li key={place} className={clsx(correct && 'mod-correct', isMissing && 'mod-missing')}>
             <span className="ov-question-analysis__answer">
-              <Unhurried length={(withFormula ?? answer).length}>
-                {withFormula ? (
-                  <SanitizedHtml text={withFormula} />
-                ) : (
-                  <bdi>{isMissing ? texts.noAnswer : wordAnswer(item, answer)}</bdi>
-                )}
-              </Unhurried>
+              {withFormula ? (
+                <SanitizedHtml text={withFormula} />
+              ) : (
+                <bdi>{isMissing ? texts.noAnswer : wordAnswer(item, answer)}</bdi>
+              )}
               {correct && (
                 <span className="ov-tag success">
                   <span className="p-icon-check" aria-hidden="true" />

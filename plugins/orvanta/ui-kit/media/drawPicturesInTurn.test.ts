@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { drawForPaper } from '../elements/states/forPaper.ts'
 import { drawPicturesInTurn } from './drawPicturesInTurn.ts'
 
 test('a text shows ten pictures while they come, and of hundreds the large ones are drawn a few with each frame, or all on paper', () => {
@@ -36,7 +35,6 @@ test('a text shows ten pictures while they come, and of hundreds the large ones 
   vi.advanceTimersToNextFrame()
   expect(hidden.size).toBe(196)
   window.dispatchEvent(new Event('beforeprint'))
-  drawForPaper(() => void add(20))
   expect(hidden.size).toBe(0)
   add(1)
   vi.advanceTimersByTime(60_000)

@@ -1,5 +1,4 @@
 import { PRINT_FRAME } from '#foundation/constants/PRINT_FRAME.ts'
-import { isForPaper } from '../elements/states/forPaper.ts'
 
 /** So many come at once, as on an ordinary card. */
 const AT_ONCE = 10
@@ -28,7 +27,6 @@ export function drawPictureInTurn(picture: HTMLImageElement, isInList = false): 
   // What is printed isn't drawn before.
   if (known.has(picture) || window.name === PRINT_FRAME) return
   known.add(picture)
-  if (isForPaper()) return
   if (isInList || places === 0) hide(picture, isInList)
   else places--
   run()

@@ -1,6 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
-import { UnhurriedList } from '#ui-kit/elements/states/Unhurried.tsx'
 import type { BuilderPage } from '../page/BuilderPage.ts'
 import { BuilderTree, type RowProps } from './BuilderTree.tsx'
 import { QuestionTreeNode } from './QuestionTreeNode.tsx'
@@ -11,11 +10,7 @@ import { SectionTreeNode } from './SectionTreeNode.tsx'
 export function QuestionTree({ page }: { page: BuilderPage }) {
   const label = lang.assessmentBuilder.builderSummary.questionTitle
   if (page.store.sections.length === 0) return <EmptyState {...lang.assessmentBuilder.noCards} />
-  return (
-    <UnhurriedList>
-      <BuilderTree page={page} label={label} wrapperCls="ab-tree" withFooters Row={AssessmentTreeNode} />
-    </UnhurriedList>
-  )
+  return <BuilderTree page={page} label={label} wrapperCls="ab-tree" withFooters Row={AssessmentTreeNode} />
 }
 
 function AssessmentTreeNode({ node, ...row }: RowProps) {

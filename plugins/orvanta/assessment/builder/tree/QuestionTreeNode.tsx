@@ -3,9 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { createAssessmentQuestion } from '#question-types/registry/QuestionTypeRegistry.tsx'
-import { drawnLetters } from '#question-types/rules/drawnLetters.ts'
 import { AriaMenuItem } from '#ui-kit/elements/buttons/AriaMenuItem.tsx'
-import { UnhurriedRow } from '#ui-kit/elements/states/Unhurried.tsx'
 import { QUESTION_VIEW_MODE } from '../../model/Constants.ts'
 import { ActivityLevelCombobox } from '../../views/ActivityLevelCombobox.tsx'
 import type { BuilderPage } from '../page/BuilderPage.ts'
@@ -51,27 +49,25 @@ const QuestionCard = observer(function QuestionCard({ entry, page }: QuestionCar
         selection.isOn && selection.has(entry) && 'mod-ticked',
       )}
     >
-      <UnhurriedRow length={drawnLetters(questionData)} isCurrent={isCurrent}>
-        <QuestionView
-          mode={isCurrent ? QUESTION_VIEW_MODE.EDIT : QUESTION_VIEW_MODE.TEACHER_READ_ONLY}
-          question={{ questionData, questionNumber }}
-          cardData={section.cardData}
-          allowToggleEdit={!isCurrent}
-          showAnswerKeys
-          isLBA={store.isLBA}
-          isLocalApp={page.isLocalApp}
-          showFaults={entry.showFaults}
-          renderAction={() =>
-            menu.map(({ text, disabled, run }) => (
-              <AriaMenuItem key={text} text={text} disabled={disabled} handler={run} />
-            ))
-          }
-          onClick={() => page.handleTreeNodeDidSelect(entry)}
-          onChange={(question) => store.updateQuestion(entry, question)}
-          onQuestionTypeChange={({ id }) => store.changeQuestionType(entry, id)}
-          onAddPassage={() => page.set({ showsPassages: true })}
-        />
-      </UnhurriedRow>
+      <QuestionView
+        mode={isCurrent ? QUESTION_VIEW_MODE.EDIT : QUESTION_VIEW_MODE.TEACHER_READ_ONLY}
+        question={{ questionData, questionNumber }}
+        cardData={section.cardData}
+        allowToggleEdit={!isCurrent}
+        showAnswerKeys
+        isLBA={store.isLBA}
+        isLocalApp={page.isLocalApp}
+        showFaults={entry.showFaults}
+        renderAction={() =>
+          menu.map(({ text, disabled, run }) => (
+            <AriaMenuItem key={text} text={text} disabled={disabled} handler={run} />
+          ))
+        }
+        onClick={() => page.handleTreeNodeDidSelect(entry)}
+        onChange={(question) => store.updateQuestion(entry, question)}
+        onQuestionTypeChange={({ id }) => store.changeQuestionType(entry, id)}
+        onAddPassage={() => page.set({ showsPassages: true })}
+      />
     </div>
   )
 })

@@ -1,5 +1,4 @@
 import { lang } from '#foundation/locale/lang.ts'
-import { Unhurried } from '#ui-kit/elements/states/Unhurried.tsx'
 import { TruncateWithEllipsis } from '#ui-kit/rich-text/editor/TruncateWithEllipsis.tsx'
 import type { FeedComment } from '../model/feedRecords.ts'
 import { CommentRow } from './CommentRow.tsx'
@@ -24,9 +23,7 @@ export function CommentListItem({ comment, user, isTeacher = true, onDeleteComme
       mark={isRetracted ? marks[author.type ?? ''] : undefined}
       onDelete={mayDelete ? () => onDeleteComment?.({ commentId: id }) : undefined}
     >
-      <Unhurried length={text.length}>
-        <TruncateWithEllipsis content={text} />
-      </Unhurried>
+      <TruncateWithEllipsis content={text} />
     </CommentRow>
   )
 }

@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { Unhurried } from '#ui-kit/elements/states/Unhurried.tsx'
 import { AssignmentPreviewModal } from '../attachments/AssignmentPreviewModal.tsx'
 import { isMedia } from '../attachments/AttachmentConst.ts'
 import { AttachmentList } from '../attachments/AttachmentList.tsx'
@@ -25,11 +24,7 @@ export function ActivityFeedPostBody({ onAttachmentPreview, ...props }: Activity
     onAttachmentPreview?.({ id, type, postData: post, commentData: post.comments })
   return (
     <>
-      {post.text && (
-        <Unhurried length={post.text.length}>
-          <ActivityFeedPostEditor readOnly content={post.text} />
-        </Unhurried>
-      )}
+      {post.text && <ActivityFeedPostEditor readOnly content={post.text} />}
       <AttachmentList
         attachments={post.attachments.attachmentList}
         isTeacher={isTeacher}

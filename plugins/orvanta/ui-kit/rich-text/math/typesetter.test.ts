@@ -43,8 +43,4 @@ test('of many formulas, those far from the view are drawn as they come near it, 
   expect(drawn()).toBe(1)
   window.dispatchEvent(new Event('beforeprint'))
   expect(drawn()).toBe(16)
-  // Texts that wait to be looked at come only now.
-  const { drawForPaper } = await import('../../elements/states/forPaper.ts')
-  drawForPaper(() => places.push(draw()))
-  expect(drawn()).toBe(17)
 })

@@ -1,7 +1,6 @@
 import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { setMathLoader, setMathRenderer, TYPESETTING } from '#foundation/utils/embeddedMath.ts'
-import { isForPaper } from '../../elements/states/forPaper.ts'
 
 let typeset: typeof import('./typeset.ts').typeset | undefined
 let loading: Promise<void> | undefined
@@ -34,7 +33,7 @@ let observer: IntersectionObserver | undefined
  */
 export function drawFormula(element: Element, latex: string, isBlock = false): void {
   distant.delete(element)
-  if (!typeset || isForPaper() || hasRoom() || !('IntersectionObserver' in window)) {
+  if (!typeset || hasRoom() || !('IntersectionObserver' in window)) {
     draw(element, latex, isBlock)
     return
   }
