@@ -5,7 +5,7 @@ import type { ClipboardEvent, KeyboardEvent, MouseEvent, ReactNode } from 'react
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
-import { finishText } from './finishText.ts'
+import { drawLeftFormulas } from '../rich-text/math/typesetter.ts'
 
 export interface SanitizedHtmlProps extends BaseProps {
   text?: string
@@ -45,7 +45,7 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
     const safe = HtmlSanitizer.sanitize(text, { inLine: !isBlock })
     const content = { __html: textFriendly ? toPlainParagraph(safe) : safe }
     // A new function each time, so that it's called whenever the text was drawn.
-    const ref = (element: Element | null) => finishText(element)
+    const ref = (element: Element | null) => drawLeftFormulas(element)
     if (!isBlock) {
       // biome-ignore lint: sanitized; the owner listens to presses on the text's own links
       return <span ref={ref} className={className} onClick={onClick} dangerouslySetInnerHTML={content} />

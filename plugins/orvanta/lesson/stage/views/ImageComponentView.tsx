@@ -7,14 +7,12 @@ import type { Card } from '../../model/Lesson.ts'
 import { placingOf } from '../../model/newPicture.ts'
 import { readPixels } from '../../model/readPixels.ts'
 import { CardComponentWrapper, isUnsized } from '../card/CardComponentWrapper.tsx'
-import { THUMB_MODES } from '../card/modes.ts'
 import { scaleToFit } from '../card/placeCard.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { findRoom } from '../geometry/findFreePlace.ts'
 import type { Box } from '../geometry/Point.ts'
 import { mediaAddress } from './addresses.ts'
 import { awaitPicture } from './awaitPicture.ts'
-import { PictureInTurn } from './PictureInTurn.tsx'
 
 /** The address of a picture whose file is still on its way to the school. */
 export const UPLOADING = 'temp'
@@ -50,9 +48,11 @@ export function ImageComponentView(view: ViewProps) {
       style={!natural && isUnsized(model, false) ? { visibility: 'hidden' } : undefined}
     >
       <div className="ov-picture">
-        <PictureInTurn
-          isInList={THUMB_MODES.has(view.mode)}
+        <img
           src={address}
+          // Else the page would wait for each picture.
+          decoding="async"
+          draggable={false}
           alt={toLabel(title)}
           style={cropStyles(crop as Box | undefined)}
           onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) =>

@@ -1,10 +1,12 @@
 import './views.css'
 import { type ReactNode, useState } from 'react'
-import { PictureInTurn } from './PictureInTurn.tsx'
 
 /** A still picture of content; without one, or when it can't be loaded, the children. */
 export function StillPicture({ address, children }: { address?: string; children: ReactNode }) {
   const [failed, setFailed] = useState<string>()
   if (!address || failed === address) return children
-  return <PictureInTurn className="ov-still-picture" src={address} alt="" onError={() => setFailed(address)} />
+  const handleError = () => setFailed(address)
+  return (
+    <img className="ov-still-picture" src={address} alt="" decoding="async" draggable={false} onError={handleError} />
+  )
 }

@@ -4,7 +4,7 @@ import { observer } from 'mobx-react-lite'
 import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
-import { finishText } from '#ui-kit/media/finishText.ts'
+import { drawLeftFormulas } from '#ui-kit/rich-text/math/typesetter.ts'
 import { replaceBlanks } from '../../rules/blanks.ts'
 
 interface TextWithBlanksProps {
@@ -24,7 +24,7 @@ export const TextWithBlanks = observer(function TextWithBlanks({ html = '', rend
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new text has new places
   useLayoutEffect(() => {
     setPlaces([...text.current!.querySelectorAll<HTMLElement>('.ov-blank')])
-    finishText(text.current)
+    drawLeftFormulas(text.current)
   }, [content])
   return (
     <>

@@ -7,7 +7,6 @@ import { type EditorState, Plugin, Selection } from 'prosemirror-state'
 import { Decoration, DecorationSet, type DirectEditorProps, EditorView, type NodeView } from 'prosemirror-view'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
-import { drawPicturesInTurn } from '../../media/drawPicturesInTurn.ts'
 import { drawFormula } from '../math/typesetter.ts'
 import { cleanPaste, leavesPictures, readLines } from './cleanPaste.ts'
 import { createParser } from './convertFromHTML.ts'
@@ -49,7 +48,6 @@ export function createView(mount: HTMLElement, { plugins = [], settings, onStyle
       ...props,
       plugins: [
         keymap(Object.fromEntries(styleKeys)),
-        picturesInTurn,
         keepCaret(),
         ...plugins.flatMap((plugin) => plugin.viewPlugin ?? []),
       ],
@@ -78,16 +76,6 @@ export function createView(mount: HTMLElement, { plugins = [], settings, onStyle
     },
   )
 }
-
-const picturesInTurn = new Plugin({
-  view: ({ dom }) => {
-    const draw = () => drawPicturesInTurn(dom)
-    const watch = new MutationObserver(draw)
-    watch.observe(dom, { childList: true, subtree: true })
-    draw()
-    return { destroy: () => watch.disconnect() }
-  },
-})
 
 /**
  * Whoever is back from a dialog goes on where they were: the browser puts the caret at the start of the text, and on a busy

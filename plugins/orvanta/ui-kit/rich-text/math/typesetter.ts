@@ -45,7 +45,7 @@ export function drawFormula(element: Element, latex: string, isBlock = false): v
   observer.observe(element)
 }
 
-/** The formulas of a text that was drawn by itself, and left these for its place on the page. */
+/** To be called when a safe text has come onto the page, before the browser draws it: the formulas that it left for its place there. */
 export function drawLeftFormulas(text: Element | null): void {
   if (!typeset) return
   for (const formula of text?.querySelectorAll(FORMULAS) ?? []) {

@@ -2,7 +2,6 @@ import clsx from 'clsx'
 import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { mediaAddress } from '#lesson/stage/views/addresses.ts'
-import { PictureInTurn } from '#lesson/stage/views/PictureInTurn.tsx'
 import { CutName } from '#ui-kit/elements/CutName.tsx'
 import type { BubbleValue } from '../model/BubbleRecord.ts'
 import { thumbnailAddress } from '../model/bubbleCard.ts'
@@ -69,5 +68,5 @@ export function BubblePicture({
 }) {
   const { image, url, title = '' } = value ?? {}
   const address = mediaAddress(image ? toAddress(image) : url)
-  return <PictureInTurn className="bubble-image" src={address || undefined} alt={title} />
+  return <img className="bubble-image" src={address || undefined} alt={title} decoding="async" draggable={false} />
 }
