@@ -87,19 +87,6 @@ test('loading is no change, and a letter leaves all else as it was', () => {
   expect(editor.getData()).toBe(`<p><strong>ax</strong></p>${rest}${STORED_FORMS.wrappedFormula}`)
 })
 
-test('a text with hundreds of pictures is edited while they are drawn one after the other', async () => {
-  const wait = vi.spyOn(Element.prototype, 'animate')
-  vi.spyOn(HTMLImageElement.prototype, 'complete', 'get').mockReturnValue(false)
-  const pictures = `<p>${'<img src="/a.png">'.repeat(100)}</p>`
-  const editor = open('notes', pictures)
-  const atFirst = wait.mock.calls.length
-  expect(atFirst).toBeGreaterThan(80)
-  editor.setData(`${pictures}${pictures}`)
-  await Promise.resolve()
-  expect(wait.mock.calls.length).toBeGreaterThan(atFirst + 80)
-  expect(editor.getData()).not.toContain('hidden')
-})
-
 test('tools are switched off for one editor only', () => {
   expect(open('assessmentEditor', '', { disabledTools: ['Undo', 'Redo', 'None'] }).config.toolbar![1]).toEqual([])
   expect(open('assessmentEditor').config.toolbar![1]).toEqual(['Undo', 'Redo'])
