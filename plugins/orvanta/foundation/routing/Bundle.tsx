@@ -37,8 +37,8 @@ function loadOnce<Loaded>(load: () => Promise<Loaded>): Promise<Loaded> {
 }
 
 /** Has the component there by the time it is shown. A failure is told then. */
-export function prefetch(load: () => Promise<unknown>): void {
-  load().then(
+export function prefetch(load: () => Promise<unknown>): Promise<unknown> {
+  return load().then(
     (loaded) => known.set(load, toComponent(loaded)),
     () => undefined,
   )

@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react'
 import { QUESTION_VIEW_MODE } from '#assessment/model/Constants.ts'
 import { NumberAnswer, QUESTION_METAS, Unsupported } from '#assessment/model/QuestionTypes.ts'
-import { Bundle } from '#foundation/routing/Bundle.tsx'
+import { Bundle, prefetch } from '#foundation/routing/Bundle.tsx'
 import { DnDContext } from '#ui-kit/controls/dnd/DnDContext.tsx'
 import { AssessmentQuestion, type AssessmentQuestionProps } from './AssessmentQuestion.tsx'
 import { LearnerQuestionBody } from './learner/LearnerQuestionBody.tsx'
@@ -9,7 +9,12 @@ import { findQuestionType } from './questionTypes.ts'
 
 export type QuestionComponent = ComponentType<AssessmentQuestionProps>
 
-const components = new Map<string | undefined, QuestionComponent>()
+interface TypeView {
+  load: () => Promise<QuestionComponent>
+  Question: QuestionComponent
+}
+
+const views = new Map<string | undefined, TypeView>()
 
 /** @public */
 export const QuestionTypeRegistry = {
@@ -22,12 +27,21 @@ export const QuestionTypeRegistry = {
 
 /** The component that draws questions of a type in every mode. It loads the type's code when it is first drawn. */
 export function createAssessmentQuestion(typeId?: string): QuestionComponent {
-  const component = components.get(typeId) ?? createComponent(typeId)
-  components.set(typeId, component)
-  return component
+  return viewOf(typeId).Question
 }
 
-function createComponent(typeId?: string): QuestionComponent {
+/** Questions of these types then stand there at once, so that nothing moves under the finger. */
+export async function prepareQuestions(typeIds: readonly (string | undefined)[]): Promise<void> {
+  await Promise.all([...new Set(typeIds)].map((typeId) => prefetch(viewOf(typeId).load)))
+}
+
+function viewOf(typeId?: string): TypeView {
+  const view = views.get(typeId) ?? createView(typeId)
+  views.set(typeId, view)
+  return view
+}
+
+function createView(typeId?: string): TypeView {
   const { meta, loadBuilder } = findQuestionType(typeId)
   let Shell: QuestionComponent | undefined
   const load = async () => {
@@ -36,8 +50,9 @@ function createComponent(typeId?: string): QuestionComponent {
     return Shell
   }
   // biome-ignore lint/correctness/noComponentHookFactories: made once for each type
-  return function Question(props) {
+  function Question(props: AssessmentQuestionProps) {
     if (props.mode !== QUESTION_VIEW_MODE.STUDENT_RESPONSE) return <Bundle load={load} props={props} />
     return <LearnerQuestionBody {...props} typeId={meta.id} questionData={props.question.questionData} />
   }
+  return { load, Question }
 }

@@ -8,8 +8,10 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { prepareQuestions } from '#question-types/registry/QuestionTypeRegistry.tsx'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Passage, Question } from '../../model/Question.ts'
+import { MultipleChoice } from '../../model/QuestionTypes.ts'
 import { isSavedId } from '../../model/tempIds.ts'
 import type { Left } from '../../questions/Left.ts'
 import { shellService } from '../../services/sendRequest.ts'
@@ -264,6 +266,7 @@ export class BuilderPage {
     if (draft) this.goOn(draft)
     if (!isLocalApp) await this.goOnWithPassage()
     if (isLocalApp) this.handOverToShell()
+    await prepareQuestions([MultipleChoice.id, ...store.questionList.map(({ questionType }) => questionType)])
     this.set({ loading: false })
   }
 
