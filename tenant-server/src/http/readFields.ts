@@ -11,8 +11,8 @@ export type Read<Described> = Described extends z.ZodType
     ? z.output<z.ZodObject<{ -readonly [Name in keyof Described]: Described[Name] }>>
     : Record<never, never>
 
-/** A list of all that is wrong with a body of more values could fill the memory. It gets so many tries instead. */
-const LARGE = { values: 10_000, tries: 50 }
+/** Fields of a body that are loosened. */
+const MOST_LOOSE = 50
 /** For what is refused whatever else is wrong with it. */
 export const UNTIL_FAULT: z.core.ParseContextInternal<z.core.$ZodIssue> = { abortEarly: true }
 
@@ -24,7 +24,7 @@ const schemas = new WeakMap<Fields, z.ZodType>()
  */
 export function readFields<Described extends Fields>(fields: Described, source: unknown): Read<Described> {
   const schema = schemaOf(fields)
-  const result = holdsMoreThan(LARGE.values, source) ? parseLarge(schema, source) : parseSmall(schema, source)
+  const result = parse(schema, source)
   // The schema is the one that the description stands for.
   if (result.success) return result.data as Read<Described>
   const [issue] = result.error.issues
@@ -39,20 +39,12 @@ function schemaOf(fields: Fields): z.ZodType {
   return schema
 }
 
-function parseSmall(schema: z.ZodType, source: unknown) {
-  const result = schema.safeParse(source)
-  const loosened = result.error?.issues.filter((issue) =>
-    loosen(issue.path.slice(0, -1).reduce(ownField, source), issue),
-  )
-  return loosened?.length ? schema.safeParse(source) : result
-}
-
 /** Stops at the first fault, and loosens that field in all records of its list at once. */
-function parseLarge(schema: z.ZodType, source: unknown) {
-  for (let tries = 1; ; tries++) {
+function parse(schema: z.ZodType, source: unknown) {
+  for (let loosened = 0; ; loosened++) {
     const result = schema.safeParse(source, UNTIL_FAULT)
     const issue = result.error?.issues[0]
-    if (!issue || tries === LARGE.tries) return result
+    if (!issue || loosened === MOST_LOOSE) return result
     const place = issue.path.slice(0, -1)
     if (!loosen(place.reduce(ownField, source), issue)) return result
     const holders = place.reduce<unknown[]>((all, step) => all.flatMap((one) => alike(one, step)), [source])
@@ -67,15 +59,6 @@ function parseLarge(schema: z.ZodType, source: unknown) {
 /** All entries of a list, or one field of a record. */
 function alike(holder: unknown, step: PropertyKey): unknown[] {
   return Array.isArray(holder) ? holder : [ownField(holder, step)]
-}
-
-function holdsMoreThan(most: number, source: unknown): boolean {
-  const values = [source]
-  for (const value of values) {
-    if (typeof value !== 'object' || value === null) continue
-    for (const inner of Array.isArray(value) ? value : Object.values(value)) if (values.push(inner) > most) return true
-  }
-  return false
 }
 
 /** Puts what the client meant in the place of the value at fault. False when there is no such thing. */
