@@ -68,31 +68,25 @@ export function findCardIdOfComponent(db: Store, componentId: string): string | 
 
 /**
  * Only the card that stands for the lesson in lists: the chosen one, else the first after the first segment. Once its
- * components have `most` bytes, the later ones are left out, and so is each that alone has twenty times as many, or what the
- * card or the lesson says of itself: no pen draws for so long without a pause, and to read half a million points takes a second.
- * Its notes come along, so that they count as read: they are for no list.
+ * components have `most` bytes, the later ones are left out.
  */
 export function readCoverCard(db: Store, lessonId: string, most = Infinity): NewCard | undefined {
-  const longest = 20 * most
   const row = db.one<CardRow>(
-    `SELECT id, ordinal, iif(octet_length(content) < ?, content, '{}') AS content FROM card WHERE id = (
+    `SELECT * FROM card WHERE id = (
        SELECT id FROM card WHERE lesson_id = ? ORDER BY id IS (
-         SELECT content ->> '$.coverCard.id' FROM lesson WHERE id = ? AND octet_length(content) < ?
+         SELECT content ->> '$.coverCard.id' FROM lesson WHERE id = ?
        ) DESC, ordinal = 0, ordinal LIMIT 1)`,
-    longest,
     lessonId,
     lessonId,
-    longest,
   )
   if (!row) return undefined
   // What is left out isn't even read.
   const rows = db.all<ComponentRow>(
     `SELECT component.* FROM (
        SELECT id AS shown, total(octet_length(content)) OVER (ORDER BY position ROWS UNBOUNDED PRECEDING EXCLUDE CURRENT ROW)
-         AS earlier FROM component WHERE card_id = ? AND octet_length(content) < ?
+         AS earlier FROM component WHERE card_id = ?
      ) JOIN component ON id = shown WHERE earlier < ? ORDER BY position`,
     row.id,
-    longest,
     most,
   )
   return { ...toCard(row), components: rows.map(toComponent) }

@@ -1,12 +1,9 @@
 import { thumbnailPath } from '#drive/services/fileAddresses.ts'
-import { COMPONENT_TYPE as TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { readAddress } from '#foundation/richText/addresses.ts'
 import { beginningOf } from '#foundation/richText/beginningOf.ts'
-import { countPixels } from '#foundation/richText/pictureData.ts'
 import type { NewComponent } from '#lesson/model/Component.ts'
 import { holdsRichText } from '#lesson/model/holdsRichText.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
-import { getStoredType } from '#lesson/model/storedForm.ts'
 import { findUser } from '../../auth/users.ts'
 import { Refusal } from '../../http/refusal.ts'
 import { throughSchool, writtenLike } from '../../richText/outsideMedia.ts'
@@ -20,16 +17,6 @@ const OF_APPLICATION = '/orvanta/images/'
 const FILE = /^(?:\/fundara)?\/resource\/downloadResourceFile$/
 /** What the school draws by itself, whatever is asked for. */
 const DRAWN = ['/fundara/resource/downloadResourcePage', '/fundara/resource/get/thumbnail']
-
-/** What a list loads for one card. A full one has some dozen pictures, and few films, pages or games. */
-const [MOST_PICTURES, MOST_OTHERS] = [300, 50]
-/** Of the pictures that stand in the card itself, which the page draws in their full size: as many as two dozen screens have. */
-const MOST_PIXELS = 50_000_000
-/** These load nothing but the pictures that they name. */
-const LIGHT = [
-  ...[TYPE.TEXT, TYPE.SHAPE, TYPE.IMAGE, TYPE.GROUP, TYPE.REVEALER],
-  ...[TYPE.SCRIBBLE, TYPE.HIGHLIGHT, TYPE.SVG, TYPE.PATH],
-].map(getStoredType)
 
 /**
  * A card as lists show it. A list draws at once what strangers have made, and any address may lead to a picture that keeps a page
@@ -46,22 +33,8 @@ export function withSmallPictures(reader: Reader, card: NewCard, authorId: strin
       throw error
     }
   }
-  const known = new Map<string, string>()
-  let pixels = 0
-  const move = (address: string) => {
-    const found = known.get(address)
-    if (found !== undefined) return found
-    if (known.size >= MOST_PICTURES) return ''
-    pixels += countOwnPixels(address)
-    const small = pixels > MOST_PIXELS ? '' : toSmall(address, toSchool)
-    known.set(address, small)
-    return small
-  }
-  let others = 0
-  const components = card.components
-    ?.filter(({ type }) => LIGHT.includes(getStoredType(type)) || ++others <= MOST_OTHERS)
-    .map(withBeginning)
-  return movePicturesOf({ ...card, components }, move)
+  const components = card.components?.map(withBeginning)
+  return movePicturesOf({ ...card, components }, (address) => toSmall(address, toSchool))
 }
 
 /** Pages draw no more of a text in small, and one may have twenty million letters. */
@@ -69,18 +42,6 @@ function withBeginning(component: NewComponent): NewComponent {
   const content = component.blob?.content
   if (typeof content !== 'string' || !holdsRichText(component)) return component
   return { ...component, blob: { ...component.blob, content: beginningOf(content) } }
-}
-
-/** Of a picture that stands in its address. What holds none isn't shown. */
-function countOwnPixels(address: string): number {
-  const [, data] = /^data:[^,]*,(.*)$/is.exec(readAddress(address)) ?? []
-  if (!data) return 0
-  const bytes = Buffer.from(data, 'base64')
-  try {
-    return countPixels((at, length) => bytes.subarray(at, at + length))
-  } catch {
-    return 0
-  }
 }
 
 function toSmall(address: string, toSchool: (url: string) => string): string {

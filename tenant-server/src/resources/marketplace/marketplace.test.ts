@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { SUBJECTS } from '#foundation/constants/SUBJECTS.ts'
 import type { NewComponent } from '#lesson/model/Component.ts'
-import type { NewCard } from '#lesson/model/Lesson.ts'
 import { startTestServer } from '../../testServer.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { storeLesson } from '../lessons/storeLesson.ts'
@@ -146,40 +145,13 @@ test('every picture of a first card in a list is one that the school has drawn s
   for (const { data } of lists) expect(data).toMatchObject([{ coverCard: shown }])
 })
 
-test('of a first card that would have everybody load thousands of things, lists show the beginning', async () => {
+test('lists show a long text by its beginning', async () => {
   const server = await startTestServer()
-  const listed = async (name: string, components: NewComponent[], styles?: NewCard['styles']) => {
-    const cards = [{ type: 'TEACHER' as const, styles, components }]
-    const lesson = storeLesson(actorFor(server.db, 'teacher'), { name, cards })
-    await marketOf(server).publish(await server.signIn('teacher'), lesson.id)
-    const { data } = await server.visitor()('POST /store/list', { searchString: name })
-    const [{ coverCard }] = data as [{ coverCard: { styles?: object; components: NewComponent[] } }]
-    return coverCard
-  }
-  const shown = async (name: string, components: NewComponent[]) =>
-    (await listed(name, components)).components.filter(({ blob }) => blob?.url).length
-  const pages = Array.from({ length: 900 }, (_, index) => ({
-    type: 'webpage',
-    blob: { url: `https://a${index}.example` },
-  }))
-  const pictures = pages.map(({ blob }) => ({ type: 'image', blob }))
-  // Each says that it has 16 million pixels.
-  const own = Array.from({ length: 9 }, (_, index) => {
-    const head = Buffer.from(
-      `89504e470d0a1a0a0000000d49484452${'00000fa0'.repeat(2)}0103000000${'00'.repeat(8 + index)}`,
-      'hex',
-    )
-    return { type: 'image', blob: { url: `data:image/png;base64,${head.toString('base64')}` } }
-  })
-  expect([await shown('pages', pages), await shown('pictures', pictures), await shown('own', own)]).toEqual([
-    50, 300, 3,
-  ])
-  const { components: texts } = await listed('text', [
-    { type: 'text', blob: { content: `<p>${'word '.repeat(100_000)}</p>` } },
-  ])
-  expect(texts[0]?.blob?.content?.length).toBeLessThan(20_000)
-  const ink = { points: Array(400_000).fill({ x: 1, y: 1 }) }
-  const map = { type: 'image', blob: { title: 'Map' } }
-  const { styles, components } = await listed('ink', [{ type: 'scribble', blob: ink }, map], ink)
-  expect([styles, components]).toMatchObject([undefined, [{ blob: { title: 'Map' } }]])
+  const text = { type: 'text', blob: { content: `<p>${'word '.repeat(100_000)}</p>` } }
+  const cards = [{ type: 'TEACHER' as const, components: [text] }]
+  const lesson = storeLesson(actorFor(server.db, 'teacher'), { name: 'Long', cards })
+  await marketOf(server).publish(await server.signIn('teacher'), lesson.id)
+  const { data } = await server.visitor()('POST /store/list', { searchString: 'long' })
+  const [{ coverCard }] = data as [{ coverCard: { components: NewComponent[] } }]
+  expect(coverCard.components[0]?.blob?.content?.length).toBeLessThan(20_000)
 })
