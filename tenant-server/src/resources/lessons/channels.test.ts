@@ -120,14 +120,6 @@ test.each<[string, object, string, object?]>([
   expect(server.told.filter((text) => text.includes('Error'))).toEqual([])
 })
 
-test('a refusal gives nothing long back, which its page would hear at each of its lessons', async () => {
-  const { a } = await startTogether()
-  const refused = (envelope: object) => a.send('cardSelect', { id: '__proto__' }, envelope)
-  const long = 'a'.repeat(10_000)
-  for (const envelope of [{ type: long }, { signature: long }]) expect(await refused(envelope)).toBeUndefined()
-  expect(await refused({ signature: 'a' })).toHaveProperty('isError')
-})
-
 test("a teacher's text that is too long to be cleaned is refused as too large", async () => {
   const { a } = await startTogether()
   const blob = [{ property: 'content', value: '&'.repeat(61_000) }]
@@ -237,25 +229,6 @@ test('a card stays while a colleague has it open in any tab, as on the board bes
   expect([await remove('a2'), await remove('a1')]).toEqual([LESSON_REFUSAL.CARD_IN_USE, LESSON_REFUSAL.CARD_IN_USE])
   await open(board, 'b1')
   expect(await remove('a2')).toBeUndefined()
-})
-
-test('nobody selects more than a whole card on all devices and in all lessons, and others still theirs', async () => {
-  const { server, teacher, a, b } = await startTogether()
-  const components = Array.from({ length: 12_000 }, (_, index) => `c${index}`)
-  const select = async (page: typeof a, data: object = {}) =>
-    (await page.send('componentSelect', { components, selected: true, ...data }))?.errorMsg
-  await teacher('POST /lesson/saveLesson', { id: 'other', cards: [] })
-  const again = await openEditor(server, await server.signIn('teacher'))
-  const elsewhere = await openEditor(server, teacher, 'other')
-  const there = { lessonId: 'other' }
-  expect([await select(a), await select(again), await select(elsewhere, there), await select(b)]).toEqual([
-    undefined,
-    LESSON_REFUSAL.TOO_LARGE,
-    LESSON_REFUSAL.TOO_LARGE,
-    undefined,
-  ])
-  await select(a, { selected: false })
-  expect(await select(elsewhere, there)).toBeUndefined()
 })
 
 test('sharing opens a lesson to staff only, and its end shuts the colleague out', async () => {

@@ -14,7 +14,6 @@ import {
 import type { SentFromBoard } from '../../../contract/lessons.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { renewSession } from '../../auth/sessions.ts'
-import type { User } from '../../auth/users.ts'
 import { type Body, type BusCall, channels } from '../../bus/channels.ts'
 import { relayedBody } from '../../bus/relayedBody.ts'
 import { TOO_MUCH_SENT } from '../../http/DailyAllowance.ts'
@@ -24,23 +23,17 @@ import { takesLastWordsIn } from '../assignments/rights.ts'
 import type { Entry } from '../drive/core/Entry.ts'
 import { changeFromBoard, dropEndedBoards } from './boards.ts'
 import { changeLesson, type Editor, type Origin } from './changeLesson.ts'
-import { countSelected, enterRoom, findRoom, freeOfIdle, leaveRoom, lessonAddress, welcome } from './presence.ts'
+import { enterRoom, findRoom, freeOfIdle, leaveRoom, lessonAddress, welcome } from './presence.ts'
 import { readInOrder } from './readInOrder.ts'
 import { readLesson } from './records.ts'
 import { findLessonEntry, mayEditLesson } from './rights.ts'
-import { hasShape, MOST_COMPONENTS } from './shapes.ts'
+import { hasShape } from './shapes.ts'
 import { findAppliedMessage } from './written.ts'
-
-/** In one message. Six hundred pages have fewer, and others wait while they are cleaned. */
-const MOST_MARKS = 60_000
-
-/** Characters of what an envelope says of its message and page. A refusal gives it back at each lesson that is open there. */
-const LONGEST_ENVELOPE = 1000
 
 /** Where the editors of one lesson hear of each other's changes. They send them to the server, which passes them on. */
 export const lessonChannels = channels({
   [LESSON_SERVER]: {
-    send: ({ who }, body) => !!who.user && isPlainObject(body) && hasShortEnvelope(body),
+    send: ({ who }, body) => !!who.user && isPlainObject(body),
     receive: (call, body) => readInOrder(call, body, (data) => receive(call, body, data)),
   },
   'lesson.:lesson': {
@@ -96,26 +89,16 @@ function take(
   else {
     const revision = findAppliedMessage(editor, lessonId, origin._uid)
     if (revision === undefined) {
-      if (isTooLarge(message.data, who.user)) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+      if (who.user.type === 'STUDENT' && JSON.stringify(message.data).length > LONGEST_OF_STUDENT)
+        throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
       if (from) changeFromBoard(editor, entry, message as LessonMessage, from, origin, seen)
       else changeLesson(editor, entry, [message as LessonMessage], origin, seen)
     } else call.answer(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true, revision, repeated: true })
   }
 }
 
-function hasShortEnvelope({ type, _uid, signature, version, sourceSystem }: Body): boolean {
-  return JSON.stringify([type, _uid, signature, version, sourceSystem]).length <= LONGEST_ENVELOPE
-}
-
 function readBoard({ board, played }: Body): SentFromBoard | undefined {
   return typeof board === 'string' && /^[\w.-]{1,100}$/.test(board) ? { board, played: played === true } : undefined
-}
-
-function isTooLarge(data: Body, { type }: User): boolean {
-  const text = JSON.stringify(data)
-  if (type === 'STUDENT' && text.length > LONGEST_OF_STUDENT) return true
-  // The time that cleaning rich text takes goes by these signs.
-  return (text.match(/[<&]/g)?.length ?? 0) > MOST_MARKS
 }
 
 /** The server has the last word on who was first. */
@@ -131,10 +114,6 @@ function takePresence(call: BusCall, lessonId: string, { type, data }: PresenceM
   const key = CollabStateHelper.findRefusal(room.state, message, who.sessionId!)
   if (key) throw refusal(409, key)
   room.connections.set(who, CollabStateHelper.apply(own, message, who.sessionId!))
-  if (countSelected(bus, who.user!.id) > MOST_COMPONENTS) {
-    room.connections.set(who, own)
-    throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
-  }
   room.state = CollabStateHelper.apply(room.state, message, who.sessionId!)
   bus.publish(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true })
 }

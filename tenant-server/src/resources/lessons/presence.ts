@@ -1,4 +1,3 @@
-import { sum } from '#foundation/utils/numbers.ts'
 import { withMembers } from '#lesson/commands/groupComponents.ts'
 import { type CollabState, CollabStateHelper, toHoldMessage } from '#lesson/editing/CollabStateHelper.ts'
 import { getAllCards } from '#lesson/model/findCardById.ts'
@@ -56,13 +55,6 @@ export function findInHand(bus: Bus, lesson: Lesson, sessionId: string): Readonl
 export function isCardOpenElsewhere(bus: Bus, lessonId: string, card: Card, sessionId: string): boolean {
   const pages = [...(findRoom(bus, lessonId)?.connections.values() ?? [])]
   return pages.some((page) => CollabStateHelper.isCardInUse(page, card, sessionId))
-}
-
-/** How many components somebody has selected, on all pages and in all lessons: they are kept in memory, and looked through. */
-export function countSelected(bus: Bus, userId: string): number {
-  const connections = [...(rooms.get(bus)?.values() ?? [])].flatMap((room) => [...room.connections])
-  const own = connections.filter(([{ user }]) => user?.id === userId)
-  return sum(own.map(([, { components }]) => Object.keys(components).length))
 }
 
 /** The others hear of a session with its first connection. */

@@ -1,22 +1,14 @@
 import { isPacked } from '#foundation/collab/isPacked.ts'
-import { sum } from '#foundation/utils/numbers.ts'
 import { LONGEST_OF_STUDENT } from '#lesson/model/messages/findRefusal.ts'
 import type { Body, BusCall, Participant } from '../../bus/channels.ts'
 import { areHeavy, unpackAside } from '../../codec/aside.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import { cleanAhead } from '../../richText/cleanAhead.ts'
 
-/**
- * Characters of all messages that wait. Beyond it whoever has sent most of them loses the connection, and then sends again
- * what wasn't confirmed.
- */
-const MOST_WAITING = 64_000_000
 /** Characters of rich text in a message that are cleaned at once. */
 const MOST_TEXT = 30_000
 
 const lines = new WeakMap<Participant, Promise<void>>()
-/** By the id of who has sent them. */
-const waiting = new Map<string, number>()
 
 /**
  * Hands a message's data on; nothing when they can't be read. Long ones are unpacked and their texts cleaned in another
@@ -30,13 +22,6 @@ export function readInOrder(call: BusCall, body: Body, take: (data: Body) => voi
   const ready = isPacked(body) ? !areHeavy(data) && { data: tryToUnpack(data, limit) } : { data }
   if (!before && ready && !hasMuchText(ready.data)) return take(ready.data)
 
-  const size = JSON.stringify(data)?.length ?? 0
-  const sender = call.who.user!.id
-  count(sender, size)
-  if (sum([...waiting.values()]) > MOST_WAITING) {
-    const [[busiest]] = [...waiting].sort(([, a], [, b]) => b - a) as [[string, number]]
-    call.bus.cut(({ user }) => user?.id === busiest)
-  }
   const takeInTurn = async () => {
     // It has told its own faults.
     await before?.catch(() => {})
@@ -47,17 +32,10 @@ export function readInOrder(call: BusCall, body: Body, take: (data: Body) => voi
     if (!call.isCut()) withCleaned(() => take(read))
   }
   const turn = takeInTurn().finally(() => {
-    count(sender, -size)
     if (lines.get(call.who) === turn) lines.delete(call.who)
   })
   lines.set(call.who, turn)
   return turn
-}
-
-function count(sender: string, size: number): void {
-  const total = (waiting.get(sender) ?? 0) + size
-  if (total > 0) waiting.set(sender, total)
-  else waiting.delete(sender)
 }
 
 function tryToUnpack(pieces: string[], limit?: number): unknown {

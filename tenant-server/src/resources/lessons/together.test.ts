@@ -253,19 +253,3 @@ test('a copy is of the card as its page has seen it, and has the ids by which th
   expect(findCardById(lesson, 'copy')?.components.map(({ id }) => id)).toEqual(made.components.map(({ id }) => id))
   expect(findCardById(lesson, 'copy')?.components[0]?.blob.content).toBe('<p>Late</p>')
 })
-
-test('nobody fills the pages of the other editors by what their own says of itself', async () => {
-  const { server, teacher, colleague } = await startWithLesson()
-  const page = await openEditor(server, teacher)
-  await page.send('lessonShareUpdate', { openCollaboration: true })
-  const other = await openEditor(server, colleague)
-  await other.bodies()
-  const choose = (from: number, envelope?: object) => {
-    const components = Array.from({ length: 7000 }, (_, index) => `c${from + index}`)
-    return page.send('componentSelect', { cardId: 'a1', components, selected: true }, envelope)
-  }
-  expect(await choose(0)).not.toHaveProperty('isError')
-  expect(await choose(7000)).toMatchObject({ isError: true })
-  expect(await choose(0, { signature: Array(1000).fill({}) })).toBeUndefined()
-  expect(await other.bodies()).toHaveLength(1)
-})
