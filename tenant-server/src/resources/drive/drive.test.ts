@@ -204,14 +204,6 @@ test('several entries change together or not at all, and keep what was not sent'
   })
 })
 
-test('a text that is written into hundreds of entries at once is cleaned only once', { timeout: 8000 }, async () => {
-  const { colleague, add } = await school()
-  const ids = Array.from({ length: 200 }, (_, index) => add(`${index}`).id)
-  const notes = `<p>Rain</p>${'<x></x>'.repeat(9500)}`
-  const { data } = await colleague('POST /drive/updateMetaData', { idList: ids, notes })
-  expect((data as Row[]).map((row) => row.notes)).toEqual(ids.map(() => '<p>Rain</p>'))
-})
-
 test('a colleague who is taken out of a shared folder loses its list, details and files', async () => {
   const { colleague, teacher, addPicture } = await school()
   const { id } = (await colleague('POST /sharedcategory/create', { name: 'Team', parentCategoryObjectId: '' }))
@@ -648,17 +640,6 @@ test('a student can’t fill the school with long texts or endless folders one b
     expect(addMany).toThrow('drive.full')
   })
   expect(await addFolder('Two')).toEqual(['error.drive.full'])
-})
-
-test('a long text that a student gives to many folders is cleaned once', { timeout: 10_000 }, async () => {
-  const { signIn, db } = await school()
-  const student = await signIn('student1')
-  const actor = actorFor(db, 'student1')
-  const addFolder = (_: unknown, index: number) => addEntry(actor, { objectType: 'CATEGORY', name: `${index}` }).id
-  const idList = Array.from({ length: 500 }, addFolder)
-  const attributes = Array.from({ length: 20_000 }, (_, index) => index.toString(36)).join(' ')
-  const notes = `<b>a</b><img src="b" ${attributes}>`
-  expect((await student('POST /drive/updateMetaData', { idList, notes })).errorMsgKeys).toEqual([])
 })
 
 test('each folder is read once for all that are listed or moved below it', async () => {

@@ -12,7 +12,7 @@ import { addEntry } from './core/addEntry.ts'
 import { type Actor, type Entry, isContainer, isFolder, type Reader } from './core/Entry.ts'
 import { findEntry, realEntry } from './core/findEntry.ts'
 import { listChildren } from './core/listChildren.ts'
-import { PROPERTY_FIELDS, type Properties, readProperties } from './core/properties.ts'
+import { PROPERTY_FIELDS, readProperties } from './core/properties.ts'
 import { removeEntry } from './core/removeEntry.ts'
 import { listClosed, requireRight } from './core/rightsOf.ts'
 import { checkDeletion } from './core/studentRoom.ts'
@@ -43,13 +43,10 @@ export const driveItems = resource({
     body: { ...CHANGES, idList },
     answer: (call) => {
       const { idList, old, ...changes } = call.body
-      const isAlone = idList.length === 1
-      // What several get is the same for each, and cleaning a long text takes a while.
-      const common = isAlone ? undefined : readProperties(changes)
       // One alone is brought back by its page.
-      const ids = isAlone ? idList : idList.filter((id) => !wasDeleted(call, id))
+      const ids = idList.length === 1 ? idList : idList.filter((id) => !wasDeleted(call, id))
       return call.db.together(() => {
-        const entries = ids.map((id) => change(call, id, { ...changes, old }, common))
+        const entries = ids.map((id) => change(call, id, { ...changes, old }))
         const rows = toRows(
           call,
           entries.map(({ id }) => id),
@@ -125,14 +122,14 @@ export const driveItems = resource({
   },
 })
 
-function change(actor: Actor, id: string, sent: Read<typeof CHANGES>, common?: Properties): Entry {
+function change(actor: Actor, id: string, sent: Read<typeof CHANGES>): Entry {
   const entry = requireRight(actor, id, 'edit')
   // The top of a drive or of the community has a fixed name and no properties.
   if (entry.id === entry.rootId && entry.objectType === 'CATEGORY') requireRight(actor, entry, 'move')
   if (sent.name && isFolder(entry)) checkNewName(actor, entry, sent.name)
   const link = { url: sent.url, hasAuthenticatedContent: readTokenMark(actor.user, sent.hasAuthenticatedContent) }
-  const join = () => joinProperties(realEntry(actor.db, entry).properties, { properties: sent, old: sent.old })
-  const properties = { ...(common ?? readProperties(join())), ...(entry.objectType === 'URL' && link) }
+  const joined = joinProperties(realEntry(actor.db, entry).properties, { properties: sent, old: sent.old })
+  const properties = { ...readProperties(joined), ...(entry.objectType === 'URL' && link) }
   updateEntry(actor, entry, { name: sent.name, properties })
   return findEntry(actor.db, entry.id)!
 }

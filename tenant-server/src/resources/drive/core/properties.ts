@@ -1,8 +1,6 @@
 import { z } from 'zod'
 import { REFERENCE_TYPES } from '#foundation/constants/REFERENCE_TYPES.ts'
 import { LONGEST_TAGS } from '#foundation/records/tagBounds.ts'
-import { hasMarkup } from '#foundation/richText/keepSigns.ts'
-import { cleanRichText } from '../../../richText/cleanRichText.ts'
 import type { Store } from '../../../store/Store.ts'
 import type { Named } from '../../referenceData/countries.ts'
 import { EDUCATION_LEVELS, REFERENCE_CODES } from '../../referenceData/referenceCodes.ts'
@@ -55,9 +53,6 @@ export const PROPERTY_FIELDS = {
   thumbnailResource: reference.nullish(),
 }
 
-/** Tags of a text in which they stay as somebody has typed them: a browser can't make millions of elements of so few. */
-const MOST_TYPED = 200
-
 export type SentProperties = z.infer<z.ZodObject<typeof PROPERTY_FIELDS>>
 
 /** The changes that a page asks for: a field that wasn't sent stays as it is, and null empties one. */
@@ -65,7 +60,7 @@ export function readProperties(sent: SentProperties): Properties {
   const idOf = (value: z.infer<typeof reference> | null) => (typeof value === 'string' ? value : (value?.id ?? ''))
   const changes: Properties = {}
   for (const key of ['description', 'notes', 'tags'] as const) {
-    if (sent[key] !== undefined) changes[key] = cleanHeavy(sent[key] ?? '')
+    if (sent[key] !== undefined) changes[key] = sent[key] ?? ''
   }
   for (const key of ['subject', 'language', 'assignmentType', 'thumbnailResource'] as const) {
     if (sent[key] !== undefined) changes[key] = idOf(sent[key])
@@ -75,11 +70,6 @@ export function readProperties(sent: SentProperties): Properties {
   }
   if (sent.duration !== undefined) changes.duration = sent.duration ?? 0
   return changes
-}
-
-/** Pages show what has markup as rich text, and one of many tags could take all their memory. */
-function cleanHeavy(text: string): string {
-  return text.split('<', MOST_TYPED).length === MOST_TYPED && hasMarkup(text) ? cleanRichText(text) : text
 }
 
 /** The properties as pages read them, with the names of the records behind the ids. */

@@ -79,22 +79,11 @@ function checkClasses({ db, user }: Reader, entry: Entry, before: Entry): void {
   if (!added.every(isOwn)) throw refusal(403, MESSAGE_KEYS.accessDenied).at('sections')
 }
 
-/** By who asks: a thousand entries may get the same text in one go, and cleaning a long one takes a while. */
-const cleaned = new WeakMap<Reader, Map<string, string>>()
-
-function cleanOnce(reader: Reader, text: string): string {
-  const known = cleaned.get(reader) ?? new Map<string, string>()
-  cleaned.set(reader, known)
-  const clean = known.get(text) ?? cleanRichText(text)
-  known.set(text, clean)
-  return clean
-}
-
 /** Whoever looks at an entry of a learner loads the pictures in its texts. */
 function withSchoolPictures(reader: Reader, properties: Properties): Properties {
   const mend = (text: string) =>
     /<img\b/i.test(text) && hasMarkup(text)
-      ? picturesThroughSchool(cleanOnce(reader, text), (url) => addWebPicture(reader, url))
+      ? picturesThroughSchool(cleanRichText(text), (url) => addWebPicture(reader, url))
       : text
   const { notes, description } = properties
   return { ...properties, ...(notes && { notes: mend(notes) }), ...(description && { description: mend(description) }) }
