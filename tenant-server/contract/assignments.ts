@@ -152,6 +152,8 @@ export interface StudentAssignment extends GivenScore {
   earlierScore?: number
   /** When it was scored last, for its teachers. */
   lastUpdatedOn?: number
+  /** As in its row, for its teachers. */
+  isToScore?: boolean
   rubric?: Rubric
   rubricTracker?: RubricGrading
   groupAssignment: boolean

@@ -1,4 +1,5 @@
 import type { MouseEvent } from 'react'
+import { clearErrors } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { sanitizeResource } from '../services/sanitizeResource.ts'
 import { type Arrival, arrivals } from '../uploads/arrivals.ts'
@@ -324,6 +325,7 @@ export class ResourceBrowserView extends ModuleLayout {
   }
 
   _onQueryChanged({ value, provider }: { value: string; provider?: Source }): void {
+    clearErrors()
     // Words that are typed here look through all: a filter from before would hide files, and hardly be noticed.
     if (value) this.search(value, provider)
     else if (this.resourceList.isSearching) this._onSearchDidClear()

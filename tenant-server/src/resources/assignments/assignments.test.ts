@@ -595,11 +595,12 @@ describe('scoring', () => {
     expect((await details(trackerId)).responses).toContainEqual(
       expect.objectContaining({ id, totalScore: null, isToScore: true }),
     )
-    expect(await forTeacher()).toMatchObject({ totalScore: null, earlierScore: 11.5 })
+    expect(await forTeacher()).toMatchObject({ totalScore: null, earlierScore: 11.5, isToScore: true })
     expect(JSON.stringify(await read(amara, id))).not.toContain('11.5')
     await score(id, { notes: '<p>I will read it tomorrow.</p>' })
     expect(await forTeacher()).toMatchObject({ totalScore: null, earlierScore: 11.5 })
     await score(id, { totalScore: 13 })
+    expect(await forTeacher()).toMatchObject({ isToScore: false })
     expect(await forTeacher()).not.toHaveProperty('earlierScore')
     expect(await read(amara, id)).toMatchObject({ totalScore: 13 })
   })

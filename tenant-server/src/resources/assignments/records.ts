@@ -123,10 +123,15 @@ export function listScoredResponses(
       const group = all.find(({ id }) => id === response.groupResponseId)
       const score = effectiveScore(tracker, response, group)
       const isReset = wasReset(response, group)
-      const isToScore = response.status === 'COMPLETED' && tracker.maxScore !== null && (score === null || isReset)
-      return { ...response, isReset, score, isToScore }
+      return { ...response, isReset, score, isToScore: waitsForScore(tracker, response, group) }
     })
 }
+
+/** Turned in, and without a score that counts. */
+export const waitsForScore = (tracker: Tracker, response: Response, group?: Response): boolean =>
+  response.status === 'COMPLETED' &&
+  tracker.maxScore !== null &&
+  (effectiveScore(tracker, response, group) === null || wasReset(response, group))
 
 /** Whether the score that counts is the zero of an unlocked rubric. A member's is the group's, unless they have another. */
 export function wasReset(response: Response, group?: Response): boolean {

@@ -27,6 +27,7 @@ import {
   listTrackerResources,
   type Response,
   type Tracker,
+  waitsForScore,
   wasReset,
   workOf,
 } from './records.ts'
@@ -153,7 +154,11 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
       response.isEarlier && {
         earlierScore: effectiveScore(tracker, { ...response, isEarlier: false }) ?? undefined,
       }),
-    ...(isTeacher && { overrideReason: response.overrideReason, lastUpdatedOn: savedOn(db, response.id) }),
+    ...(isTeacher && {
+      overrideReason: response.overrideReason,
+      lastUpdatedOn: savedOn(db, response.id),
+      isToScore: waitsForScore(tracker, response, group),
+    }),
   }
 }
 

@@ -62,9 +62,7 @@ export function AttachmentListItem({
       ) : (
         <div className="ov-attachment__main">{content}</div>
       )}
-      {options.length > 0 && (
-        <AttachmentDropdownMenu label={stringFormat(lang.class.tree.menuLbl, title)} options={options} />
-      )}
+      <AttachmentDropdownMenu label={stringFormat(lang.class.tree.menuLbl, title)} options={options} />
       {isEdit && (
         <IconButton
           icon="p-icon-times"

@@ -61,9 +61,8 @@ export function attachmentActions(
       return { open: play, options: [option(texts.previewActivity, 'eye', play), open, ...copy] }
     }
     case 'POLL_CARD': {
-      const toViewer = goTo(ROUTES.POLL_HISTORY_VIEWER, `${item.trackerId}/poll/${item.id}`)
-      const viewer = isTeacher ? [option(texts.goToPollPreviewResultsViewer, 'results-bars', toViewer)] : []
-      return { open: preview, options: [option(texts.previewPollResults, 'eye', preview), ...viewer] }
+      const toResults = goTo(ROUTES.POLL_HISTORY_VIEWER, `${item.trackerId}/poll/${item.id}`)
+      return { open: isTeacher ? toResults : preview, options: [] }
     }
     case 'ASSESSMENT':
     case 'ASSESSMENT_TRACKER':

@@ -3,7 +3,6 @@ import { fillPlaces } from '#foundation/locale/fillPlaces.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
 import { ButtonDropdown } from '#ui-kit/elements/buttons/ButtonDropdown.tsx'
-import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import { AttachmentDropdownMenu } from '../attachments/AttachmentDropdownMenu.tsx'
 import type { MenuOption } from '../attachments/attachmentActions.ts'
 import type { FeedPost } from '../model/feedRecords.ts'
@@ -77,10 +76,8 @@ ActivityFeedPostHeader.DATE_FORMAT = DATE_FORMAT
 ActivityFeedPostHeader.MAX_RECEIVERS_BEFORE_MORE_LINK_SHOWS = MAX_RECEIVERS_BEFORE_MORE_LINK_SHOWS
 
 function HeaderButtons(props: ActivityFeedPostHeaderProps) {
-  const { author, verb, retracted, isTeacher, shareable, userPrivate, showMenu } = props
+  const { author, verb, retracted, isTeacher, userPrivate, showMenu } = props
   const { studentDeleted, menuOptions, sharedWithClass } = lang.feedPost.activityFeedPostHeader
-  const options = listOptions(props)
-  const [only] = options.length === 1 && !shareable ? options : []
   const audience = userPrivate ? menuOptions.myFeedOnly : sharedWithClass
   return (
     <div className="ov-post-header__buttons">
@@ -93,10 +90,7 @@ function HeaderButtons(props: ActivityFeedPostHeaderProps) {
           title={audience}
         />
       )}
-      {!showMenu && options.length > 1 && (
-        <AttachmentDropdownMenu label={lang.core.carousel.moreOptions} options={options} />
-      )}
-      {only && <IconButton icon={only.icon} label={only.text} onClick={only.action} />}
+      {!showMenu && <AttachmentDropdownMenu label={lang.core.carousel.moreOptions} options={listOptions(props)} />}
     </div>
   )
 }

@@ -37,7 +37,7 @@ export class ClassAssignmentsTab extends DeliveredTab<Row> {
 
   protected override createDetail(options: object) {
     if (this.isTeacher) return new TeacherAssignmentDetail(options)
-    return this.isStudent ? new StudentAssignmentDetail(options) : undefined
+    return this.isStudent ? new StudentAssignmentDetail({ ...options, live: this.header?.live }) : undefined
   }
 }
 

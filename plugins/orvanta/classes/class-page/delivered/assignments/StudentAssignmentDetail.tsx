@@ -1,3 +1,4 @@
+import { reaction } from 'mobx'
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import type { RubricScoringDetailsProps } from '#assignments/rubrics/scoring/RubricScoringDetails.tsx'
 import { followNews } from '#foundation/collab/followNews.ts'
@@ -14,6 +15,7 @@ import { ModalWindow, ModalWindowBody } from '#ui-kit/modals/ModalWindow.tsx'
 import { ClassAssignmentService } from '../../services/ClassAssignmentService.ts'
 import { Awaited, Facts } from '../../shell/blocks.tsx'
 import { DetailPanel } from '../../shell/DetailPanel.ts'
+import type { LiveSessions } from '../../shell/LiveSessions.ts'
 import { describeDueDate } from '../../status/describeStatus.ts'
 import { AssignmentResourceList, AssignmentText, formatScore } from './assignmentParts.tsx'
 import { labelOfStatus } from './responseStatus.ts'
@@ -21,6 +23,19 @@ import { labelOfStatus } from './responseStatus.ts'
 const loadRubric = () => import('#assignments/rubrics/scoring/RubricScoringDetails.tsx')
 
 export class StudentAssignmentDetail extends DetailPanel<OwnAssignment> {
+  /** Those that the page's header lets the student join. */
+  declare live?: LiveSessions
+
+  override afterRender(): void {
+    super.afterRender()
+    this.untilDestroyed(
+      reaction(
+        () => this.live?.sessionIsActive,
+        () => this.show(this.row),
+      ),
+    )
+  }
+
   override _panelContent(): ReactNode {
     return this.row && <OwnWork row={this.row} />
   }
@@ -32,7 +47,7 @@ export class StudentAssignmentDetail extends DetailPanel<OwnAssignment> {
   protected override actionsFor({ id }: OwnAssignment): ActionSet {
     const handler = () => AppRouter.navigate(`/myresponse/${id}`)
     // While the class is live, joining it is the next step.
-    const actionIcon = this.classInfo.sessionActive ? 'edit' : 'button-primary edit'
+    const actionIcon = this.live?.sessionIsActive ? 'edit' : 'button-primary edit'
     return { OPEN: { actionText: this.lang.class.assignments.open, actionIcon, handler } }
   }
 }
