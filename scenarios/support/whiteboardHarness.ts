@@ -62,7 +62,7 @@ export async function drawStrokes(page: Page, ...strokes: Stroke[]): Promise<voi
 }
 
 export async function leaveWhiteboard(whiteboard: Page): Promise<void> {
-  await button(whiteboard, 'Options').click()
+  await button(whiteboard, 'Exit').click()
   await whiteboard.getByRole('menuitem', { name: 'Exit Whiteboard' }).click()
 }
 

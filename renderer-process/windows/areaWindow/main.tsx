@@ -1,5 +1,7 @@
 import { createRoot } from 'react-dom/client'
+import '../../styles/shell.css'
 import './areaWindow.css'
+import '../../utils/pageLanguage.ts'
 import { host } from '../../host.ts'
 import { showOverDesktop } from '../showOverDesktop.ts'
 import { AreaSource } from './AreaSource.tsx'

@@ -5,7 +5,8 @@ export function Notice({ question, onDidPress }: { question: NoticeQuestion; onD
   return (
     <div role="status" className="dialog__notice" onPointerUp={onDidPress}>
       <strong>{question.title}</strong>
-      <p className="dialog__message">{question.message}</p>
+      {/* Paths break between their folders. */}
+      <p className="dialog__message">{question.message.replaceAll(/[\\/]/g, '$&\u200b')}</p>
     </div>
   )
 }

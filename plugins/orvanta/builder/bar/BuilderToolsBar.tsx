@@ -190,7 +190,7 @@ export class BuilderToolsBar<P = object> extends BaseComponent<BuilderToolsBarPr
         {...{ onNavigate, onToolEvent, onCardEvent, onComponentEvent }}
         {...this.getToolProps(Tool)}
         toolProps={this.facts}
-        showLabel={showText}
+        showLabel={showText || undefined}
         disabled={this.shouldDisableTool(Tool)}
         visible={this.isShown(Tool)}
         selectedTool={this.state.selectedTool}

@@ -47,7 +47,8 @@ const PenOptions = DropdownToolWrapper({
 const WhiteboardMenu = DropdownToolWrapper({
   options: [ExportLesson, ExitWhiteboard],
   iconCls: 'p-icon-navicon',
-  text: lang.tools.options,
+  text: lang.core.header.exit,
+  showLabel: true,
   disabled: false,
   preferTopAlign: true,
   dropdownWrapperCls: 'whiteboard-menu-dropdown',

@@ -120,7 +120,7 @@ test('the whiteboard can be saved and left on a card with an activity, after its
     selectedCard: card('c', { components: [component('a', 'learningActivity')] }),
     readOnly: true,
   })
-  await press('Options', 'Save as Lesson', 'Options', 'Exit Whiteboard')
+  await press('Exit', 'Save as Lesson', 'Exit', 'Exit Whiteboard')
   expect(steps).toEqual(['flush', 'save true', 'flush', 'exit'])
 })
 
