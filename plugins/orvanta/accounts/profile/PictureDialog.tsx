@@ -64,7 +64,7 @@ export function PictureDialog({
   if (isAtCamera) return null
   return (
     <ModalWindow title={title} onClose={onClose}>
-      <ModalWindowBody wrapperCls="ov-picture-dialog">
+      <ModalWindowBody>
         {image ? (
           <AvatarEditorPanel
             ref={panel}

@@ -38,7 +38,7 @@ export function PublisherProfileContent({ profile }: ContentProps) {
         {(locationText || slogan) && (
           <div className="user-profile-primary-info">
             {locationText && (
-              <p className="profile-location">
+              <p className="profile-location ov-row mod-tight">
                 <span className="p-icon-map-marker" aria-hidden="true" /> {locationText}
               </p>
             )}
@@ -64,7 +64,7 @@ export function TeacherProfileContent({ profile }: ContentProps) {
       <ProfileSubSection
         subHeading={heading}
         subBody={
-          <ul className="profile-chips">
+          <ul className="ov-buttons">
             {names.map((name) => (
               <li key={name} className="ov-chip">
                 {builtInName(name ?? '')}

@@ -57,7 +57,7 @@ export function ImageCaptcha({ onCheck }: ImageCaptchaProps) {
   return (
     <div className="captcha-container form-row">
       <label htmlFor={id}>{recaptchaInstructions}</label>
-      <div className="ov-sign-up__line">
+      <div className="ov-sign-up__line ov-row mod-tight">
         <img className="captcha-image" src={captchaImage} alt={texts.captchaAlt} width={240} height={70} />
         <Button
           buttonType={3}
@@ -67,7 +67,7 @@ export function ImageCaptcha({ onCheck }: ImageCaptchaProps) {
           action={() => refresh()}
         />
       </div>
-      <div className="ov-sign-up__line">
+      <div className="ov-sign-up__line ov-row mod-tight">
         <input
           id={id}
           className="form-control"

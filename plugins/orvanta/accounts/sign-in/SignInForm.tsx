@@ -61,7 +61,7 @@ export const SignInForm = observer(function SignInForm({ view }: { view: SignInV
         {texts.submitBtn}
       </button>
       {view._hasSocialLogin && (
-        <div className="ov-account-form__providers">
+        <div className="ov-account-form__providers ov-stack mod-tight">
           <p className="ov-muted">{texts.orLbl}</p>
           {view.securityDetails.map((provider) => (
             <ProviderLink key={provider.authProviderId + provider.providerName} view={view} provider={provider} />

@@ -22,7 +22,7 @@ export function WaysToChoose({ shown, total, choice, onChoose }: WaysToChoosePro
     [texts.randomizeQuestions, { way: 'random', count: 1, total }],
   ]
   const field = (label: string, value: number, max: number, toChoice: (value: number) => Choice) => (
-    <div className="ab-import__number">
+    <div className="ab-import__number ov-row mod-tight">
       <span aria-hidden>{label}</span>
       <NumberInput
         aria-label={label}

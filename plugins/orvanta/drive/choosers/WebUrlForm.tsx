@@ -21,7 +21,7 @@ export function WebUrlForm({ onUrlChange }: { onUrlChange: (link: WebLink) => un
   }
   const isWrong = isChecked && typed.url.trim() !== '' && !toWebAddress(typed.url)
   return (
-    <form className="ov-web-url-form" onSubmit={(event) => event.preventDefault()}>
+    <form className="ov-stack" onSubmit={(event) => event.preventDefault()}>
       <TextField
         label={texts.inputTitle}
         placeholder={texts.inputTitlePlaceholder}

@@ -231,7 +231,7 @@ export class ResourceDetailPanel extends ActionPanel {
           )}
           <h2 dir="auto">{item?.name}</h2>
         </header>
-        <div className="ov-item-details__actions" hidden={Boolean(failure)}>
+        <div className="ov-item-details__actions ov-buttons" hidden={Boolean(failure)}>
           {play && <Button buttonType={1} icon={play.icon} text={play.text} action={() => this.forceAction(play.id)} />}
           <div {...bind(this, { element: 'panelHeaderDOM' })} />
         </div>

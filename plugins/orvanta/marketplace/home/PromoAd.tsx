@@ -44,7 +44,7 @@ export function PromoAd({
         {title && <h2 className="ov-ad-title">{title}</h2>}
         {children}
         {ctaItems.length > 0 && (
-          <div className="ov-ad-actions">
+          <div className="ov-ad-actions ov-buttons">
             {ctaItems.map(({ name, text, className, data, props }) => (
               <button
                 key={name}

@@ -236,7 +236,7 @@ export class PublishForm extends DriveItemForm {
           <p className="help-block">{texts.hint}</p>
         )}
         {_isPublished && (
-          <div className="ov-publish-form__product">
+          <div className="ov-buttons">
             <a className="button button-secondary" href={`#!/product/itemId=${item.productId}`}>
               {texts.productLink}
             </a>

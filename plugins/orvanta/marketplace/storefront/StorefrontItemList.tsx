@@ -47,7 +47,7 @@ export function StorefrontItemList(props: StorefrontItemListProps) {
     onPaginationDidClick?.(page)
   }
   return (
-    <div className="ov-product-list" aria-busy={!value}>
+    <div className="ov-product-list ov-stack" aria-busy={!value}>
       {heading && <h2 aria-live="polite">{value ? heading(totalElements) : '\u00a0'}</h2>}
       {shown && items.length === 0 && (empty ?? <ProductListEmptyContainer wrapperCls="empty-state p-icon-search" />)}
       <ul className="ov-product-list__grid">

@@ -29,7 +29,7 @@ export default class ResultsGroupingView extends StudentGroupingEditor {
     const handleChange = (chosen: unknown) =>
       this.onSelectionChange(free.filter(({ id }) => (chosen as StudentRecord[]).some((one) => one.id === id)))
     return (
-      <div className="ov-class-stack">
+      <div className="ov-stack">
         {super._panelContent()}
         {this.grouping && free.length > 0 && (
           <Multiselect

@@ -26,7 +26,7 @@ export const ReportsHeader = observer(function ReportsHeader({ store }: { store:
           </ul>
         )}
       </div>
-      <div className="ov-reports-header__actions">
+      <div className="ov-reports-header__actions ov-buttons">
         <button
           type="button"
           className="button button-tertiary p-icon-th-large"

@@ -45,7 +45,7 @@ export function AccountSectionForm(props: AccountSectionFormProps) {
   }
   return (
     <SectionFormContext value={{ showValidationMsgs, onInputChange, report }}>
-      <form className="ov-section-form" noValidate onSubmit={handleSubmit}>
+      <form className="ov-section-form ov-stack" noValidate onSubmit={handleSubmit}>
         {children}
       </form>
     </SectionFormContext>

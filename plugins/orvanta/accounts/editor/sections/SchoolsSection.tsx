@@ -171,7 +171,7 @@ function OwnEnter({ onEnter, children }: { onEnter?: () => void; children: React
   }
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of the fields inside
-    <div className="ov-section-form" onKeyDown={handleKeyDown}>
+    <div className="ov-section-form ov-stack" onKeyDown={handleKeyDown}>
       {children}
     </div>
   )

@@ -20,7 +20,7 @@ export function HeirChoice({ folders, onChange }: HeirChoiceProps) {
   }
   if (folders.length === 0) return null
   return (
-    <fieldset className="ov-setup-group ov-setup-stack">
+    <fieldset className="ov-setup-group ov-stack">
       <legend>{lang.config.actions.chooseHeirs}</legend>
       {folders.map(({ id, name, heirs: colleagues, proposed }) => (
         <Field key={id} label={name}>

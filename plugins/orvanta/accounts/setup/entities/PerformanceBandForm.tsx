@@ -61,7 +61,7 @@ export class PerformanceBandForm extends ConfigurationForm<Bands> {
             />
           )}
         </Field>
-        <fieldset className="ov-setup-group ov-setup-stack">
+        <fieldset className="ov-setup-group ov-stack">
           <legend>{texts.bands}</legend>
           <p className="help-block">{texts.hint}</p>
           <div className="ov-setup-bands">

@@ -90,7 +90,7 @@ function RoleDetail({ role }: { role: RoleRecord }) {
   const totalPages = Math.ceil(role.userCount / HOLDERS_ON_A_PAGE)
   const term = stringFormat(list.heading, details.holders, role.userCount)
   return (
-    <div className="ov-setup-stack">
+    <div className="ov-stack">
       {role.isFixed && <p className="ov-class-note">{details.fixedRole}</p>}
       <Awaited answer={holders}>
         {({ data = [] }) => <People term={term} people={data} empty={details.noHolders} />}

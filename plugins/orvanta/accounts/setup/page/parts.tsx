@@ -38,7 +38,7 @@ export function DetailFrame({ title, actions, bodyRef, children }: DetailFramePr
       </div>
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it */}
       <div ref={bodyRef} className="panel-body" tabIndex={0}>
-        <div className="panel-body-inner ov-setup-stack">{children}</div>
+        <div className="panel-body-inner ov-stack">{children}</div>
       </div>
     </section>
   )

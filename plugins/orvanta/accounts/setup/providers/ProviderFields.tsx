@@ -53,7 +53,7 @@ export function ProviderFields({ record, types, flags, typeError, onTypeChange, 
     />
   )
   return (
-    <div className="ov-setup-stack">
+    <div className="ov-stack">
       {readOnly && <p className="ov-class-note">{operatorHint}</p>}
       <Field label={labels.type} error={typeError}>
         {(control) => (

@@ -53,7 +53,7 @@ export function FlaggedProductRow({ item }: { item: ListedProduct }) {
       {outcome === 'REVOKED' && <span className="ov-tag danger">{texts.revoked}</span>}
       {outcome === 'DISMISSED' && <span className="ov-tag success">{texts.dismissed}</span>}
       {!outcome && (
-        <div className="ov-setup-buttons">
+        <div className="ov-buttons">
           <Button text={texts.dismiss} disabled={isBusy} action={() => review(ModerationService.dismissFlags)} />
           <Button wrapperCls="caution" text={texts.revoke} disabled={isBusy} action={handleRevoke} />
         </div>

@@ -54,7 +54,7 @@ export function JurisdictionDetail({ jurisdictionItem: jurisdiction, onDetailsDi
       <Awaited answer={loaded}>
         {() => (
           <>
-            <div className="ov-setup-buttons">
+            <div className="ov-buttons">
               <Button text={actions.selectAll} action={() => setDraft(standards.map(({ id }) => id))} />
               <Button text={actions.selectNone} action={() => setDraft([])} />
             </div>

@@ -176,7 +176,7 @@ export class AssignForm extends LegacyView {
     if (state === 'loading') return <div className="ov-skeleton ov-assign-form__waiting" />
     if (state === 'failed') {
       return (
-        <div className="ov-assign-form">
+        <div className="ov-assign-form ov-stack mod-tight">
           <ErrorBlock>{texts.loadFailed}</ErrorBlock>
           <Button text={this.lang.core.loadFailure.retry} action={() => this.reload(this.calendarId)} />
         </div>
@@ -185,7 +185,7 @@ export class AssignForm extends LegacyView {
     const types = Object.values(ASSIGNMENT_ROSTER_TYPES)
     const hasQuestions = (this.assignmentTracker ?? this.assignment)?.resources?.some((one) => one.hasQuestions)
     return (
-      <div className="ov-assign-form">
+      <div className="ov-assign-form ov-stack mod-tight">
         <fieldset className="ov-tick-list">
           <legend className="form-label">{texts.recipients}</legend>
           {types.map(

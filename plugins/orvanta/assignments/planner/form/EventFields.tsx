@@ -96,7 +96,7 @@ const AttachedItem = observer(function AttachedItem({ form }: FormProps) {
     ? { text: label.score, route: `/${ROUTES.SCORE_ASSIGNMENT}/${form.deliveryId}` }
     : { text: lang.drive.details.actions.open, route: itemRoute || `/${ROUTES.DRIVE_PAGE}/itemId=${objectId}` }
   return (
-    <div className={clsx('ov-event-form__item', colorOf(objectType))}>
+    <div className={clsx('ov-event-form__item ov-row', colorOf(objectType))}>
       <span className={iconOf(objectType)} aria-hidden />
       <bdi className="ov-cut ov-grow" title={name}>
         {name}

@@ -45,7 +45,7 @@ export function RepetitionFields(props: RepetitionFieldsProps) {
       {unit && (
         <Field label={label.every}>
           {(control) => (
-            <div className="ov-event-form__line">
+            <div className="ov-event-form__line ov-row">
               <NumberInput
                 {...control}
                 {...REPEATS}
@@ -109,7 +109,7 @@ function SeriesEnd({ value, error, onChange }: RepetitionFieldsProps) {
     <fieldset className="ov-event-form__group">
       <legend>{label.seriesEnd}</legend>
       {option('never', label.never)}
-      <div className="ov-event-form__line">
+      <div className="ov-event-form__line ov-row">
         {option('count', label.endAfter)}
         <NumberInput
           {...REPEATS}
@@ -119,7 +119,7 @@ function SeriesEnd({ value, error, onChange }: RepetitionFieldsProps) {
           onChange={(count) => onChange({ count })}
         />
       </div>
-      <div className="ov-event-form__line">
+      <div className="ov-event-form__line ov-row">
         {option('until', label.endOn)}
         <DatePicker
           {...PLANNED_TIME}

@@ -56,12 +56,12 @@ export function ClassCreatePanel({ onClassDidCreate, onCancelDidClick }: ClassCr
   return (
     <PanelContainer title={create.panelHeader} wrapperCls="ov-card ov-class-sheet">
       {/* What is typed while the class is made would go with the form. */}
-      <div ref={body} className="ov-class-stack" inert={Boolean(savingType)}>
+      <div ref={body} className="ov-stack" inert={Boolean(savingType)}>
         <ClassFields values={values} displayNameError={displayNameError} onChange={handleChange} />
         <p className="ov-class-note p-icon-info-circle">{create.classDetailInfo}</p>
         <h2 className="ov-class-label">{create.chooseType}</h2>
         <ClassTypeChooser disableBtns={!values.name} savingType={savingType} onTypeDidClick={saveNewClass} />
-        <div className="ov-class-buttons mod-end">
+        <div className="ov-buttons mod-end">
           <Button text={form.cancelActionTxt} action={() => onCancelDidClick()} />
         </div>
       </div>

@@ -251,7 +251,7 @@ export class StudentGroupingEditor extends ActionPanel {
     if (!grouping) return null
     return (
       // What is changed while the answer is on its way would be lost with it.
-      <div className="ov-class-stack" inert={this.isSaving}>
+      <div className="ov-stack" inert={this.isSaving}>
         <TextField
           label={texts.titleLabel}
           maxLength={255}

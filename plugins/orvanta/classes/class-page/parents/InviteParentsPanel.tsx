@@ -100,7 +100,7 @@ export class InviteParentsPanel extends FormPanel {
           </Tabs>
         )}
         {mode === MODE.EMPTY_INVITE && (
-          <div className="ov-class-buttons">
+          <div className="ov-buttons">
             <SaveInstructionsButton classDetail={plain(this.classDetail)} />
           </div>
         )}

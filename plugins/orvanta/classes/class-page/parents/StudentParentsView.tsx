@@ -31,7 +31,7 @@ export function StudentParentsView({ classId, studentId, onInviteParentsDidClick
   const note = hasFailed ? empty.error : parents?.length === 0 && empty
   return (
     <DetailSection title={header}>
-      <div className="ov-class-stack mod-tight">
+      <div className="ov-stack mod-tight">
         {note && (
           <div>
             <b>{note.headerTxt}</b>

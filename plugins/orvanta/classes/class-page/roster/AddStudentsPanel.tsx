@@ -120,14 +120,14 @@ export class AddStudentsPanel extends FormPanel {
         canSubmit={this.isDirty()}
         onSubmit={this.proxy(this._onPrimaryActionClick)}
       >
-        <div className="ov-class-buttons">
+        <div className="ov-buttons">
           <Button icon="p-icon-paste" text={texts.detail.menu.copyPasteMenuItem.titleBtn} action={() => this.paste()} />
           {this.isDirty() && (
             <Button buttonType={3} icon="p-icon-exchange" text={texts.add.swap} action={() => this.swapNames()} />
           )}
         </div>
         {this.wasSubmitted && this.fault && <ErrorBlock>{this.fault}</ErrorBlock>}
-        <div className="ov-roster-names">
+        <div className="ov-stack mod-tight">
           <div className="ov-roster-names__row ov-class-label" aria-hidden>
             <span>{texts.firstName}</span>
             <span>{texts.lastName}</span>

@@ -19,7 +19,7 @@ export function EmptyRosterPanel({ classDetail, onInviteParentsDidClick }: Empty
   const code = <b className="ov-class-code">{classDetail.classCode}</b>
   return (
     <div className="ov-empty-roster">
-      <div className="ov-class-stack">
+      <div className="ov-stack">
         <section className="ov-card ov-class-card">
           <h2>
             <Icon name="user-group k-lesson" className="ov-class-kind" /> {parentDisabled.headerTxt} {code}
@@ -44,7 +44,7 @@ export function EmptyRosterPanel({ classDetail, onInviteParentsDidClick }: Empty
         {mayInviteParents(classDetail) && (
           <TitledCard title={parentEnabled.header}>
             <p>{parentEnabled.body}</p>
-            <div className="ov-class-buttons">
+            <div className="ov-buttons">
               <Button
                 icon="p-icon-envelope"
                 text={lang.class.invitePanel.header}
@@ -74,7 +74,7 @@ function RosterAccordionItem({ title, isOpen, children }: { title: string; isOpe
 
 function Feature({ icon, header, desc }: { icon: string; header: string; desc: string }) {
   return (
-    <div className="ov-roster-student">
+    <div className="ov-row">
       <Icon name={icon} className="object-icon" />
       <div>
         <b>{header}</b>

@@ -53,7 +53,7 @@ export class PasteStudentsPanel extends FormPanel {
         onCancel={this.proxy(this.close)}
       >
         <h3 className="ov-class-label">{exampleHeader}</h3>
-        <div className="ov-roster-example">
+        <div className="ov-roster-example ov-row">
           <samp>{EXAMPLES.map(([first, last]) => `${first} ${last}`).join('\n')}</samp>
           {or}
           <samp>{EXAMPLES.map(([first, last]) => `${last}, ${first}`).join('\n')}</samp>

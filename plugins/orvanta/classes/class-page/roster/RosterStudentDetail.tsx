@@ -33,8 +33,8 @@ export class RosterStudentDetail extends DetailPanel<StudentRecord> {
     const texts = this.lang.class.roster
     if (!student) return null
     return (
-      <div className="ov-class-stack">
-        <div className="ov-roster-student">
+      <div className="ov-stack">
+        <div className="ov-row">
           <span className="ov-class-avatar" aria-hidden>
             <InitialsAvatar user={student.profile} size="large" />
           </span>

@@ -51,7 +51,7 @@ export const RosterStudentList = observer(function RosterStudentList(props: Rost
     const { headerTxt, bodyTxt } = isGoogle ? google : isTeacherGenerated(classDetail) ? teacherGenerated : sisOnly
     return (
       <EmptyState wrapperCls="p-icon-user-group" title={headerTxt} description={bodyTxt}>
-        <div className="ov-class-buttons mod-center">{controls}</div>
+        <div className="ov-buttons mod-center">{controls}</div>
       </EmptyState>
     )
   }

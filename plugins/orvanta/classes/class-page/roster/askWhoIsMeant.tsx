@@ -46,7 +46,7 @@ function Doubts({ names, first, onChange }: DoubtsProps) {
   return (
     <>
       <p>{msg}</p>
-      <ul className="ov-roster-doubts">
+      <ul className="ov-roster-doubts ov-stack mod-tight">
         {names.map(({ place, name, students }) => {
           const free = students.filter(({ id }) => id === meant.get(place) || !chosen.includes(id))
           return (

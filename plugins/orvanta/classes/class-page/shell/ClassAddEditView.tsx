@@ -54,7 +54,7 @@ export class ClassAddEditView extends ClassModule {
     void this.renderCenter(form)
     void this.renderRight(
       viewOf(() => (
-        <div className="ov-class-stack">
+        <div className="ov-stack">
           <ClassCodeView section={section} onCodeDidChange={(code) => this.set('newCode', code)} />
           <ClassSummaryView classInfo={section} />
         </div>

@@ -78,7 +78,7 @@ export class ClassPageHeader extends LegacyView {
           </p>
         )}
         {isTeacher && (
-          <div className="ov-class-buttons">
+          <div className="ov-buttons">
             {type === NODE_TYPES.ROSTER && mayInviteParents(classDetail) && (
               <Button
                 icon="p-icon-envelope"

@@ -9,7 +9,7 @@ export const JoinButtons = observer(function JoinButtons({ live }: { live: LiveS
   const { join, refresh, notRunning } = lang.class.header
   const { activeSessions, sessionIsActive } = live
   return (
-    <div className="ov-class-buttons">
+    <div className="ov-buttons">
       <Button icon="p-icon-refresh" tooltip={refresh} action={live.refresh} />
       {activeSessions.length > 1 ? (
         <DropdownButton

@@ -27,7 +27,7 @@ export class MyFeedView extends ClassModule {
     this.renderTitle(() => lang.class.tree.feed)
     void this.renderCenter(
       viewOf(() => (
-        <div className="ov-class-stack">
+        <div className="ov-stack">
           {UserContext.isStudent() ? <LiveClasses isMain /> : <SessionInProgressHeader />}
           <ClassFeed scrollContainer={this.scrollingContainerDOM} />
         </div>
@@ -52,7 +52,7 @@ const SessionInProgressHeader = observer(function SessionInProgressHeader() {
       <span className="ov-grow">
         {sessionState.sectionName ? stringFormat(inProgress, sessionState.sectionName) : inProgressAdHoc}
       </span>
-      <div className="ov-class-buttons">
+      <div className="ov-buttons">
         <Button text={rejoin} action={() => joinClassSession().catch(showSessionFailure)} />
         <Button text={end} wrapperCls="caution" action={() => endClassSession().catch(showSessionFailure)} />
       </div>

@@ -28,7 +28,7 @@ export class TeacherClassDetailView extends ClassPageView {
     const handleStudentAdd = () => this.trigger(this.EVENTS.STUDENT_ADD, { item: classInfo.classDetail })
     void this.renderCenter(
       viewOf(() => (
-        <div className="ov-class-stack">
+        <div className="ov-stack">
           {isTeacher && isEmpty && (
             <GettingStartedRosterCard classDetail={classInfo.classDetail} onStudentAdd={handleStudentAdd} />
           )}

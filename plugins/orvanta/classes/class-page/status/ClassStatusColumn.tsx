@@ -35,7 +35,7 @@ export function ClassStatusColumn({ classInfo, onCreateClass }: ClassStatusColum
     <Awaited answer={content}>
       {({ emptyClass, showAssessments, showAssignments }) =>
         emptyClass ? (
-          <div className="ov-class-stack">
+          <div className="ov-stack">
             <ClassOverviewEmptyState onAddClassDidClick={mayCreateClass() ? onCreateClass : undefined} />
             <OpenClassPolls />
           </div>

@@ -78,7 +78,7 @@ export const AssignmentStatusList = observer(function AssignmentStatusList({ cla
 
 export function StatusCells({ cells }: Pick<ReturnType<typeof describeAssignment>, 'cells'>) {
   return (
-    <span className="ov-status-cells">
+    <span className="ov-status-cells ov-buttons">
       {cells.map(({ textClass, count, textLbl }) => (
         <span key={textClass} className={clsx(textClass, count === 0 && 'mod-none')}>
           <b className="ov-num">{count}</b> <small>{textLbl}</small>

@@ -50,7 +50,7 @@ export function ClassCodeEntry({ classes, onDidEnroll }: ClassCodeEntryProps) {
   return (
     <form className="ov-class-code-entry form-row" noValidate onSubmit={handleSubmit}>
       <label htmlFor={id}>{texts.codeLabel}</label>
-      <div className="ov-class-code-entry__field">
+      <div className="ov-buttons">
         <input
           id={id}
           className="form-control"

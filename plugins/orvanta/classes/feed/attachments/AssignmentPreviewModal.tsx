@@ -41,7 +41,7 @@ export function AssignmentPreviewModal(props: AssignmentPreviewModalProps) {
       {tracker ? (
         <div className="ov-modal-layout__body-inner">
           {Boolean(tracker.dueDate) && (
-            <p className="ov-assignment-preview__due">
+            <p className="ov-assignment-preview__due ov-row mod-tight">
               <Icon name="clock-o" />
               <span>
                 {texts.dueDateTitleTxt}

@@ -41,15 +41,17 @@ export function AttachmentListItem({
         <b className={hasFailed(attachment) ? undefined : 'ov-cut'} dir="auto" title={title}>
           {title}
         </b>
-        <span className="ov-attachment__info">
+        <span className="ov-attachment__info ov-muted ov-small">
           {joinMeta((hasFailed(attachment) && attachment.fileName) || names[name], describeState(attachment, verb))}
         </span>
         {dueAt > 0 && !deleted && (
-          <span className="ov-attachment__info">
+          <span className="ov-attachment__info ov-muted ov-small">
             {texts.due} <PostDate time={dueAt} />
           </span>
         )}
-        {instructions && <span className="ov-attachment__info ov-cut">{TextUtils.get(instructions)}</span>}
+        {instructions && (
+          <span className="ov-attachment__info ov-muted ov-small ov-cut">{TextUtils.get(instructions)}</span>
+        )}
       </span>
     </>
   )

@@ -79,7 +79,7 @@ export function BuilderBody(props: BuilderProps) {
       {hasImage && !isProtected && (
         <>
           <p className="ov-muted ov-small">{texts.moveHint}</p>
-          <div className="ovab-label-image-actions">
+          <div className="ovab-label-image-actions ov-buttons">
             <Button
               buttonType={1}
               icon="p-icon-plus"

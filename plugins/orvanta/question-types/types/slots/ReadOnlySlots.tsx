@@ -30,7 +30,7 @@ export function ReadOnlySlots({ question, flags, labelOf, space }: ReadOnlySlots
   return (
     <>
       {kind === 'DRAG_AND_DROP' && (
-        <ul className="ov-label-pool">
+        <ul className="ov-label-pool ov-buttons">
           {(showAnswerable ? optionsOf(question) : labels).map((label) => (
             <li key={label.id} className="ov-label">
               {showAnswerKeys && <b>{labelOf(labels.findIndex(({ id }) => id === label.id))}.</b>}

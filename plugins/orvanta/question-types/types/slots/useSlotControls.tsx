@@ -104,7 +104,7 @@ export function useSlotControls(props: LearnerProps, { namePattern, showsPlaceho
         </>
       ),
     pool: kind === 'DRAG_AND_DROP' && (
-      <ul className="ov-label-pool">
+      <ul className="ov-label-pool ov-buttons">
         {labels.map((label, index) => {
           const isPlaced = held.includes(label)
           const name = isPlaced

@@ -28,7 +28,7 @@ export class DeliveredAssessmentDetail extends DetailPanel<AssessmentRow> {
     if (!row) return null
     const { deliveredDateLbl, takingAndDeliveredLbl, resultsBar } = describeAssessment(row)
     return (
-      <div className="ov-class-stack">
+      <div className="ov-stack">
         <Facts
           facts={[
             [deliveredDateLbl, DateFormatter.format(row.deliveredDate, 'DAY_AND_HOUR')],

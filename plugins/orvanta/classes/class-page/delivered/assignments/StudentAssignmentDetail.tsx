@@ -59,7 +59,7 @@ function OwnWork({ row }: { row: OwnAssignment }) {
   })
   useEffect(() => followNews('marks', (id) => handleNews(id)), [])
   return (
-    <div className="ov-class-stack">
+    <div className="ov-stack">
       <p>{joinMeta(describeDueDate(row), labelOfStatus(row.status))}</p>
       <Awaited answer={answer}>
         {(response) => (

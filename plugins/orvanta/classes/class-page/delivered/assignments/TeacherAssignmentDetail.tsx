@@ -83,7 +83,7 @@ function TrackerTabs({ row }: { row: AssignmentStatus }) {
 }
 
 function Tab({ hidden, children }: TabDescription & { children: ReactNode }) {
-  return !hidden && <div className="ov-class-stack">{children}</div>
+  return !hidden && <div className="ov-stack">{children}</div>
 }
 
 function Grades({ responses, most }: { responses: ResponseRow[]; most?: number }) {

@@ -93,7 +93,7 @@ function LessonFacts({ id }: { id: string }) {
     )
   }
   const renderLesson = (lesson: Lesson) => (
-    <div className="ov-class-stack">
+    <div className="ov-stack">
       <LessonCards itemData={lesson} />
       <Facts
         facts={[

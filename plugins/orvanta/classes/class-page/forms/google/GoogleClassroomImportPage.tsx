@@ -63,7 +63,7 @@ const GoogleClassroomImportPanel = observer(function GoogleClassroomImportPanel(
             </p>
           ))}
         </div>
-        <div className="ov-class-buttons mod-center">
+        <div className="ov-buttons mod-center">
           <Button text={lang.class.teacher.createEditClass.form.cancelActionTxt} action={onCancelDidClick} />
           {!isConnected && (
             <Button

@@ -16,7 +16,7 @@ export function SidePanels({ classInfo }: { classInfo?: ClassInfo }) {
   const [isStudent] = useState(() => UserContext.isStudent())
   const { recent, orvantaDesktop, ovPowerPoint } = lang.class.teacher.dashboard
   return (
-    <div className="ov-class-stack mod-beside-feed">
+    <div className="ov-stack mod-beside-feed">
       <QuickFeatures isStudent={isStudent} isTeacher={!isStudent} />
       <TitledCard title={recent.header} className="mod-rows">
         <LegacyViewRenderer controller={RecentlyInDriveView} config={{ classInfo }} />
