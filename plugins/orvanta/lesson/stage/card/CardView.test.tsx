@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { act, Profiler, useLayoutEffect } from 'react'
+import { act, Profiler } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { Color } from '#foundation/utils/Color.ts'
@@ -8,12 +8,10 @@ import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { LessonToolStore } from '../../commands/lessonToolStores.ts'
 import { opClone, opHide, opNavigate } from '../../model/actions/runtime.ts'
 import type { Component } from '../../model/Component.ts'
-import { ShapePaths } from '../geometry/ShapePaths.ts'
 import { PenState } from '../ink/PenState.ts'
 import { CardBackground } from './CardBackground.tsx'
 import { CardStage, type CardStageProps } from './CardStage.tsx'
 import { CardView } from './CardView.tsx'
-import { Fallible } from './Fallible.tsx'
 import { cardRoom } from './floatingCards.ts'
 import { CARD_VIEW_MODE as MODE } from './modes.ts'
 import { placeCard } from './placeCard.ts'
@@ -27,9 +25,6 @@ const { draw, find, drawnIds, events, handlers } = cardPage()
 const text = (id: string) => componentOf(id, 'text', { content: `<p>${id}</p>` })
 const fire = (selector: string, type: string, clientX = 0, clientY = 0) =>
   act(() => void find(selector)!.dispatchEvent(new MouseEvent(type, { bubbles: true, clientX, clientY })))
-/** The rest of a large card comes between the frames. */
-const whenDrawn = (count: number) =>
-  act(() => vi.waitFor(() => expect(drawnIds()).toHaveLength(count), { timeout: 30_000 }))
 
 test.each([
   ['is centred', 0.5, {}, { x: 0, y: 60 }],
@@ -76,29 +71,6 @@ test('components lie by ordinal, and only the builder shows hidden ones', async 
   expect(drawnIds()).toEqual(['bottom', 'hidden', 'top'])
   await draw(<CardView model={model} mode={MODE.LEARNER} />)
   expect(drawnIds()).toEqual(['bottom', 'top'])
-})
-
-function Witness({ onFirstStep }: { onFirstStep(): void }) {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only what is drawn first
-  useLayoutEffect(onFirstStep, [])
-  return null
-}
-
-const game = (id: string) => componentOf(id, 'learningActivity')
-
-test.each([
-  ['thousands of things', 500, text],
-  ['dozens of games', 60, game],
-])('a card of %s shows the lowest ones first, and the others while its page can be used', async (_, length, make) => {
-  const steps: number[] = []
-  const ids = Array.from({ length }, (_, index) => `c${index}`)
-  await draw([
-    <CardView key="card" model={cardOf('a', ids.map(make))} />,
-    <Witness key="witness" onFirstStep={() => void steps.push(drawnIds().length)} />,
-  ])
-  expect(steps[0]).toBeLessThan(length)
-  await whenDrawn(length)
-  expect(drawnIds()).toEqual(ids)
 })
 
 test('a hidden group takes its members out of sight, those of its groups too', async () => {
@@ -154,45 +126,6 @@ test('a broken record shows a placeholder until it is mended', async () => {
   expect([drawnIds(), log.mock.calls.length]).toEqual([['shape', 'text'], 1])
   await draw(<CardView model={cardOf('a', [componentOf('shape', 'shape', { url: 'star' })])} />)
   expect(find('[data-component-id=shape] path')).not.toBeNull()
-})
-
-test('large cards that come together are drawn one after the other', async () => {
-  const drawn: number[] = []
-  const gamesOf = (id: string) => Array.from({ length: 60 }, (_, index) => game(`${id}${index}`))
-  const cards = ['a', 'b', 'c'].map((id) => cardOf(id, gamesOf(id)))
-  await draw(
-    <Profiler id="cards" onRender={() => void drawn.push(drawnIds().length)}>
-      {cards.map((card) => (
-        <CardView key={card.id} model={card} />
-      ))}
-    </Profiler>,
-  )
-  await whenDrawn(180)
-  const steps = drawn.slice(1).map((count, index) => count - drawn[index]!)
-  expect(Math.max(...steps)).toBeLessThanOrEqual(10)
-})
-
-test('a card with a thousand broken records is drawn bit by bit, and tries each once, without an error that React looks into', async () => {
-  vi.spyOn(console, 'error').mockImplementation(() => {})
-  const hear = vi.spyOn(Fallible.prototype, 'componentDidCatch')
-  const measure = vi.spyOn(ShapePaths, 'fromFundaraModel')
-  const noText = JSON.parse('{ "toString": 1 }')
-  const broken = Array.from({ length: 1000 }, (_, index) =>
-    index % 2
-      ? componentOf(`${index}`, 'shape', { url: 'unheard-of' })
-      : componentOf(`${index}`, 'image', { url: 'a.png' }, { borderColor: noText }),
-  )
-  const drawn: number[] = [0]
-  const note = () => void drawn.push(drawnIds().length)
-  await draw(
-    <Profiler id="card" onRender={note}>
-      <CardView model={cardOf('a', broken)} />
-    </Profiler>,
-  )
-  await whenDrawn(1000)
-  expect(Math.max(...drawn.slice(1).map((count, index) => count - drawn[index]!))).toBe(300)
-  expect(measure).toHaveBeenCalledTimes(500)
-  expect(hear).not.toHaveBeenCalled()
 })
 
 test('an edit of a card with hundreds of things shows at once, and leaves the others their elements', async () => {

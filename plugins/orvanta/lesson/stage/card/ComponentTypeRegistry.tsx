@@ -13,10 +13,9 @@ import { ShapeComponentView } from '../views/ShapeComponentView.tsx'
 import { TextComponentView } from '../views/TextComponentView.tsx'
 import { VideoComponentView } from '../views/VideoComponentView.tsx'
 import { WebPageComponentView, WidgetComponentView } from '../views/WebPageComponentView.tsx'
-import { type Attempted, attempt } from './attempt.ts'
 import type { Photographable, ViewProps } from './ViewProps.ts'
 
-export type ViewElementProps = ViewProps & Attempted & { ref?: Ref<Photographable> }
+export type ViewElementProps = ViewProps & { ref?: Ref<Photographable> }
 type View = (props: ViewElementProps) => ReactNode
 
 /** Ink is the ink layer's to draw. */
@@ -64,7 +63,7 @@ export const ComponentTypeRegistry = {
   },
 
   create(type: unknown, props: ViewElementProps): ReactElement {
-    const View = attempt(ComponentTypeRegistry.retrieveClass(type))
+    const View = ComponentTypeRegistry.retrieveClass(type)
     const { subscriptionProductId, resourceId, contentType, url } = props.model.blob
     if (!subscriptionProductId) return <View {...props} />
     const itemData = { resourceId, objectType: contentType, url }

@@ -8,44 +8,25 @@ interface FallibleProps {
   children: ReactNode
 }
 
-/** Why records can't be drawn, until their placeholders are shown. */
-const failures = new WeakMap<object, unknown>()
-
 /** Keeps what goes wrong in one part of a card, or is still being fetched for it, from the rest. */
-export class Fallible extends Component<FallibleProps, { record?: unknown; hasFailed: boolean; error?: unknown }> {
-  override state = { hasFailed: false, error: undefined }
-  private isShown = false
+export class Fallible extends Component<FallibleProps, { record?: unknown; hasFailed: boolean }> {
+  override state = { hasFailed: false }
 
   static getDerivedStateFromProps({ record }: FallibleProps, state: { record?: unknown }) {
     return record === state.record ? null : { record, hasFailed: false }
   }
 
-  static getDerivedStateFromError(error: unknown) {
-    return { hasFailed: true, error }
+  static getDerivedStateFromError() {
+    return { hasFailed: true }
   }
 
   override componentDidCatch(error: unknown): void {
-    this.isShown = true
-    failures.delete(Object(this.props.record))
     ErrorLog.error('Card -> draw', error)
   }
 
   override render(): ReactNode {
-    const { record, fallback, children } = this.props
-    const key = Object(record)
-    if (this.state.hasFailed) {
-      if (!this.isShown) failures.set(key, this.state.error)
-      return fallback()
-    }
-    const content = failures.has(key) ? <Failure error={failures.get(key)} /> : children
-    return <Suspense fallback={<span hidden data-unfinished />}>{content}</Suspense>
+    const { fallback, children } = this.props
+    if (this.state.hasFailed) return fallback()
+    return <Suspense fallback={<span hidden data-unfinished />}>{children}</Suspense>
   }
-}
-
-/**
- * Fails as before. React repeats a drawing in which anything has failed, and looks long for the place of each new error: a card
- * with thousands of broken records would hold its page up for half a minute.
- */
-function Failure({ error }: { error: unknown }): ReactNode {
-  throw error
 }
