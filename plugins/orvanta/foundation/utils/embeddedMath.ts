@@ -6,7 +6,7 @@ const SELECTOR = `.${FORMULA_CLASS}`
 /** Marks a page's root while its formulas wait for the typesetter, for whoever prints it from another window. */
 export const TYPESETTING = 'data-typesetting'
 
-/** Draws the formula whose LaTeX text an element holds into that element, or leaves it for its place on the page. */
+/** Draws the formula whose LaTeX text an element holds into that element. */
 export type MathRenderer = (element: Element) => void
 
 let renderMath: MathRenderer | undefined

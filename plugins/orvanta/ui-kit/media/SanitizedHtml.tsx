@@ -5,7 +5,7 @@ import type { ClipboardEvent, KeyboardEvent, MouseEvent, ReactNode } from 'react
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
-import { drawLeftFormulas } from '../rich-text/math/typesetter.ts'
+import '../rich-text/math/typesetter.ts'
 
 export interface SanitizedHtmlProps extends BaseProps {
   text?: string
@@ -44,16 +44,13 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
     const { onKeyUp, onPaste, onClick } = this.props
     const safe = HtmlSanitizer.sanitize(text, { inLine: !isBlock })
     const content = { __html: textFriendly ? toPlainParagraph(safe) : safe }
-    // A new function each time, so that it's called whenever the text was drawn.
-    const ref = (element: Element | null) => drawLeftFormulas(element)
     if (!isBlock) {
       // biome-ignore lint: sanitized; the owner listens to presses on the text's own links
-      return <span ref={ref} className={className} onClick={onClick} dangerouslySetInnerHTML={content} />
+      return <span className={className} onClick={onClick} dangerouslySetInnerHTML={content} />
     }
     return (
       // biome-ignore lint/a11y: as above
       <div
-        ref={ref}
         className={className}
         contentEditable={contentEditable}
         suppressContentEditableWarning

@@ -4,7 +4,7 @@ import { observer } from 'mobx-react-lite'
 import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
-import { drawLeftFormulas } from '#ui-kit/rich-text/math/typesetter.ts'
+import '#ui-kit/rich-text/math/typesetter.ts'
 import { replaceBlanks } from '../../rules/blanks.ts'
 
 interface TextWithBlanksProps {
@@ -24,7 +24,6 @@ export const TextWithBlanks = observer(function TextWithBlanks({ html = '', rend
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new text has new places
   useLayoutEffect(() => {
     setPlaces([...text.current!.querySelectorAll<HTMLElement>('.ov-blank')])
-    drawLeftFormulas(text.current)
   }, [content])
   return (
     <>

@@ -1,7 +1,7 @@
 import { autorun, reaction } from 'mobx'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { holderOf, type ObservableRecord } from '../../legacy/core/ObservableRecord.ts'
-import { drawLeftFormulas } from '../math/typesetter.ts'
+import '../math/typesetter.ts'
 import { EditorConfigurations } from './EditorConfigurations.ts'
 import type { BoundElement, RichTextMarkup } from './richTextBinding.ts'
 import type { SourceComponent } from './types.ts'
@@ -20,7 +20,6 @@ export function bindEditor(element: BoundElement, model: ObservableRecord, marku
     // Draws again when the typesetter has come.
     return autorun(() => {
       element.innerHTML = HtmlSanitizer.sanitize(first)
-      drawLeftFormulas(element)
     })
   }
   element.richTextEditor = editor
