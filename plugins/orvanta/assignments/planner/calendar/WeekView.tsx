@@ -1,7 +1,7 @@
 import '../planner.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { type CSSProperties, useEffect, useMemo, useRef, useState } from 'react'
+import { type CSSProperties, useEffect, useMemo, useRef } from 'react'
 import { Icon } from '#classes/class-page/shell/blocks.tsx'
 import { colorOf, iconOf } from '#drive/list/itemLabels.ts'
 import { ListFailure } from '#drive/list/ListStates.tsx'
@@ -20,9 +20,6 @@ import { DatePicker } from '#ui-kit/pickers/dates/DatePicker.tsx'
 import { type PlannerEvent, PlannerEventFormatter } from '../events/PlannerEventFormatter.ts'
 import { type CalendarDay, type DayEntry, isDelivery } from './layOutWeek.ts'
 import type { Week } from './Week.ts'
-
-/** Of one day. No class has as many, and a page would stand still for thousands. */
-const MOST_AT_ONCE = 50
 
 /** Only teachers have these. */
 interface Planning {
@@ -92,7 +89,6 @@ function bringIntoView(list: HTMLElement | null, weekday: number): void {
 
 const Day = observer(function Day({ day, onAddDidClick, onEventDidClick }: Planning & { day: CalendarDay }) {
   const { date, entries } = day
-  const [most, setMost] = useState(MOST_AT_ONCE)
   const name = datesAs({ weekday: 'long', month: 'long', day: 'numeric' }, 'dddd, D MMMM').format(date)
   // Russian calendars write two letters, and the library's short names have three.
   const weekday = dayjs(date).format(dayjs.locale() === 'ru' ? 'dd' : 'ddd')
@@ -114,16 +110,11 @@ const Day = observer(function Day({ day, onAddDidClick, onEventDidClick }: Plann
         />
       )}
       <ul>
-        {entries.slice(0, most).map((entry) => (
+        {entries.map((entry) => (
           <li key={`${entry.event.id} ${entry.event.startDate}`}>
             <Entry entry={entry} onEventDidClick={onEventDidClick} />
           </li>
         ))}
-        {entries.length > most && (
-          <li>
-            <Button buttonType={3} mod="full" text={lang.core.list.more} action={() => setMost(most + MOST_AT_ONCE)} />
-          </li>
-        )}
       </ul>
     </section>
   )

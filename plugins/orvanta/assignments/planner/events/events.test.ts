@@ -91,13 +91,6 @@ test.each([
   expect(occurrences.map(({ startDate }) => startDate.slice(5, 10))).toEqual(days)
 })
 
-test('of a series of endless events, no more stand on a day than may be stored', () => {
-  const series = record('A', '2002-01-01T08:00:00Z', '2027-03-14T08:00:00Z', { recurrenceRule: 'RRULE:FREQ=DAILY' })
-  const week = layOutWeek([series], local('2027-03-15'))
-  expect(week.map(({ entries }) => entries.length < 40)).toEqual(Array(7).fill(true))
-  expect(week[0]!.entries.length).toBeGreaterThan(30)
-})
-
 test('a long event stands on each of its days, a delivery on its first and last, and whole days come first', () => {
   const at = (text: string) => dayjs(`2027-03-${text}`).toISOString()
   const week = layOutWeek(

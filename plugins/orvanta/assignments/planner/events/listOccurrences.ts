@@ -1,4 +1,4 @@
-import { LONGEST_REPEATED, type PlannerEventRecord } from '#tenant-server/contract/planner.ts'
+import type { PlannerEventRecord } from '#tenant-server/contract/planner.ts'
 import { listStarts } from './listStarts.ts'
 import { DAY, fromWallClock, toWallClock } from './wallClock.ts'
 
@@ -9,9 +9,7 @@ export function listOccurrences(record: PlannerEventRecord, from: number, to: nu
   const write = (time: number) => fromWallClock(time, timeZone, isAllDay)
   const length = toWallClock(record.endDate, timeZone) - toWallClock(record.startDate, timeZone)
   const starts = listStarts({ ...record, recurrenceRule, timeZone }, from - length - DAY, to + DAY)
-  const isNew = (start: number) => start >= from - DAY
-  // Of those that began before, each may last longer than it is to the next.
-  return [...starts.filter((start) => !isNew(start)).slice(-LONGEST_REPEATED), ...starts.filter(isNew)]
+  return starts
     .map((start) => ({
       ...record,
       startDate: write(start),
