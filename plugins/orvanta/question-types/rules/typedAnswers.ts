@@ -120,17 +120,5 @@ const lowerBeside = (model: string, text: string) =>
     return model.startsWith(onLine, at + start) ? found.slice(0, start) + onLine : found
   })
 
-/**
- * What `toLine` has made of the last texts: each typed one is compared with several that are accepted, and these with the answers
- * of a whole class.
- */
-const LINES = new Map<string, string>()
-const MOST_LINES = 10_000
-
-function toLine(text: string, reading: Reading): string {
-  const key = JSON.stringify([reading, text])
-  const line = LINES.get(key) ?? withoutFullStop(writeFormula(simplify(readFormula(text, reading))))
-  if (LINES.size >= MOST_LINES) LINES.clear()
-  LINES.set(key, line)
-  return line
-}
+const toLine = (text: string, reading: Reading): string =>
+  withoutFullStop(writeFormula(simplify(readFormula(text, reading))))
