@@ -47,7 +47,7 @@ export function PublisherProfileContent({ profile }: ContentProps) {
         )}
         <ExtendedProfileInfo extendedUserProfile={profile.extendedUserProfile} />
       </ProfileCard>
-      <div className="profile-second-column">
+      <div className="ov-stack">
         {richCard(texts.descriptionLbl, 'publisher-description', description)}
         {richCard(texts.additionalInformationLbl, 'publisher-other-info', otherInfo)}
       </div>
@@ -116,7 +116,7 @@ function ExtendedProfileInfo({ extendedUserProfile }: { extendedUserProfile?: Ex
   const { email, usernames = [], tenantIDs = [] } = extendedUserProfile
   const texts = lang.publicProfile.sectionText
   return (
-    <div className="profile-extended">
+    <div className="profile-extended ov-stack">
       <p className="help-block">
         <span className="p-icon-eye-slash" aria-hidden="true" />
         {texts.privateNote}
@@ -157,7 +157,7 @@ function ExtendedProfileInfo({ extendedUserProfile }: { extendedUserProfile?: Ex
 }
 
 function ProfileCard({ wrapperCls, children }: { wrapperCls?: string; children: ReactNode }) {
-  return <section className={clsx('ov-card profile-card', wrapperCls)}>{children}</section>
+  return <section className={clsx('ov-card profile-card ov-stack', wrapperCls)}>{children}</section>
 }
 
 function ProfileSubSection({

@@ -112,7 +112,7 @@ export class SharePanel extends FormPanel {
     if (invited.length === 0) return null
     const label = stringFormat(microCommunitySharedCount, invited.length)
     return (
-      <ul className="ov-share-invited" aria-label={label}>
+      <ul className="ov-share-invited ov-buttons" aria-label={label}>
         <li aria-hidden>{label}</li>
         {invited.map(({ userId, name, invitedTo }) => (
           <li key={userId}>

@@ -73,7 +73,7 @@ function StoreBadges() {
     [PARENT_APP_STORES.google, googleStoreLbl],
   ]
   return (
-    <div className="ov-callout-item__link mod-badges">
+    <div className="ov-callout-item__link ov-buttons">
       {stores
         .filter(([address]) => address)
         .map(([address, name]) => (

@@ -57,7 +57,7 @@ export default function LearnerBody(props: LearnerProps) {
       of={props}
       hint={openRows.length > 0 ? (selected === undefined ? selectChoice : selectMatch) : undefined}
     >
-      <div ref={keepFocus.ref} className="ov-match-list">
+      <div ref={keepFocus.ref} className="ov-match-list ov-stack">
         {openRows.length > 0 && (
           <div className="ov-question-columns">
             <ol className="ov-choice-answers">
