@@ -218,10 +218,9 @@ export const drive = resource({
         // A class goes on with its homework when the assignment and what it is about are deleted together.
         const spare = (entry: Entry) => void leaveToTrackers(db, entry)
         // What lies in a folder goes, or stays with others, by the folder alone.
-        const options = { spare, lookedThrough: new Map() }
         const tops = topsOf(db, entries)
         checkDeletion(call, tops)
-        for (const entry of tops) removeEntry(call, entry, options)
+        for (const entry of tops) removeEntry(call, entry, { spare })
       })
       // Colleagues who had one of them open may have lost it.
       closeLost(call)

@@ -1,4 +1,6 @@
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
+import { getStoredType } from '#lesson/model/storedForm.ts'
 import type { Store } from '../../store/Store.ts'
 import { type Copies, type CopyOptions, copyUsed } from '../drive/core/copyEntry.ts'
 import { type Actor, type Entry, isFolder, liesNowhere, type Reader } from '../drive/core/Entry.ts'
@@ -12,6 +14,8 @@ import { idsBelow } from '../drive/core/tree.ts'
 import { uninvite } from '../drive/invitations.ts'
 import { findActivityIds, replaceActivityIds } from './activityIds.ts'
 import { findReadableActivities } from './rights.ts'
+
+const ACTIVITY_TYPE = getStoredType(COMPONENT_TYPE.LEARNINGACTIVITY)
 
 /** Opens activities to a lesson's readers, as far as the editor reads them: naming an id must not open it. */
 export function holdActivities(editor: Reader, lessonId: string, ids: Iterable<string>): void {
@@ -37,7 +41,7 @@ export function listHeldActivities(db: Store, { objectType, objectId }: Entry): 
 }
 
 /** A lesson's cards are looked through once, not for each activity: there may be a thousand, and megabytes of ink. */
-export function listNamedOnCards(db: Store, lessonId: string): string[] {
+function listNamedOnCards(db: Store, lessonId: string): string[] {
   const shown = db.all<{ content: string }>(
     `SELECT component.content FROM card JOIN component ON card_id = card.id
      WHERE lesson_id = ? AND instr(component.content, '"learningActivityId"')`,
@@ -150,25 +154,25 @@ export function findHeldByLesson(db: Store, lessonId: string): { id: string }[] 
   return db.all('SELECT activity_id AS id FROM lesson_activity WHERE lesson_id = ?', lessonId)
 }
 
-/** The activities on the cards of each lesson that was looked through, for as long as no card changes. */
-export type LookedThrough = Map<string, ReadonlySet<string>>
-
 /** Whether a lesson or a poll shows the activity. */
-export function isOnCard(db: Store, id: string, lookedThrough: LookedThrough): boolean {
+export function isOnCard(db: Store, id: string): boolean {
   if (db.one('SELECT 1 FROM poll_activity WHERE activity_id = ?', id)) return true
   const lessons = db.all<{ id: string }>('SELECT lesson_id AS id FROM lesson_activity WHERE activity_id = ?', id)
-  return lessons.some((lesson) => {
-    const shown = lookedThrough.get(lesson.id) ?? new Set(listNamedOnCards(db, lesson.id))
-    lookedThrough.set(lesson.id, shown)
-    return shown.has(id)
-  })
+  return lessons.some((lesson) => isOnCardOf(db, lesson.id, id))
+}
+
+export function isOnCardOf(db: Store, lessonId: string, id: string): boolean {
+  // By the type first, so that no ink is looked through.
+  const sql = `SELECT 1 FROM card JOIN component ON card_id = card.id
+    WHERE lesson_id = ? AND component.type = ? AND instr(component.content, ?)`
+  return db.one(sql, lessonId, ACTIVITY_TYPE, `"learningActivityId":"${id}"`) !== undefined
 }
 
 /** Before an activity goes from its folder: while a lesson or a poll shows it, it lives on as a part of that. */
-export function leaveToHolders(db: Store, activity: Entry, lookedThrough: LookedThrough): void {
+export function leaveToHolders(db: Store, activity: Entry): void {
   const { id, objectId, productId, revoked } = activity
   const isOffered = productId !== null && !revoked
-  if (liesNowhere(activity) || isOffered || !isOnCard(db, objectId, lookedThrough)) return
+  if (liesNowhere(activity) || isOffered || !isOnCard(db, objectId)) return
   uninvite(db, { id })
   db.run('UPDATE learning_activity SET is_lesson_part = 1 WHERE id = ?', objectId)
   db.run(

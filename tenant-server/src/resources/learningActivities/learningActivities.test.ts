@@ -32,7 +32,7 @@ const heldBy = (db: Store, lessonId: string) => findActivityIds(JSON.stringify(r
 const onCard = (learningActivityId: string) => ({
   id: `card-${learningActivityId}`,
   type: 'TEACHER',
-  components: [{ type: 'learningactivity', styles: {}, blob: { learningActivityId } }],
+  components: [{ type: 'learningActivity', styles: {}, blob: { learningActivityId } }],
 })
 
 /** What the caller sees of each picture: its title, or nothing. */
@@ -324,46 +324,6 @@ test('a lesson with many activities is copied in steps, and one that fails on th
   const held = heldBy(server.db, copy!.objectId)
   expect(new Set([...held, ...ids]).size).toBe(2 * ids.length)
   expect(held.map((id) => findEntry(server.db, id)!.parentId)).toEqual(ids.map(() => copy!.parentId))
-})
-
-test('a lesson is looked through once for all activities that are deleted, however many it shows', async () => {
-  const { server, teacher, activity, owner } = await startWithActivity()
-  const ids = [activity.id]
-  while (ids.length < 20)
-    ids.push(((await teacher('POST /learningActivity', { ...activity, id: null })).data as Stored).id)
-  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: ids.map(onCard) })
-  const folder = addEntry(owner, { objectType: 'CATEGORY', name: 'Games' })
-  for (const id of ids.slice(10)) moveEntry(owner, id, folder.id)
-  const chosen = [folder.id, ...ids.slice(0, 10)]
-  const countLooks = async (work: () => unknown) =>
-    (await plansOf(server.db, work, 'JOIN component')).filter((step) => step.includes('SEARCH component')).length
-  expect(await countLooks(() => teacher('POST /feed/findClassesShowing', { idList: chosen }))).toBe(1)
-  const remove = () =>
-    teacher(
-      'POST /drive/delete',
-      chosen.map((id) => ({ id })),
-    )
-  expect(await countLooks(remove)).toBe(1)
-  for (const id of [ids[0]!, ids.at(-1)!]) expect(await read(teacher, id)).toMatchObject({ id })
-})
-
-test('a lesson is looked through once for a colleague who exports it, however many activities it shows', async () => {
-  const { server, teacher, colleague, activity, owner } = await startWithActivity()
-  const ids = [activity.id]
-  while (ids.length < 9)
-    ids.push(((await teacher('POST /learningActivity', { ...activity, id: null })).data as Stored).id)
-  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: ids.map(onCard) })
-  updateEntry(owner, findEntry(server.db, 'lesson')!, { sharing: 'EVERYONE' })
-  let size = 0
-  const steps = await plansOf(
-    server.db,
-    async () => {
-      size = (await download(colleague, '/lesson/export?lessonId=lesson')).length
-    },
-    'instr(component.content',
-  )
-  expect(size).toBeGreaterThan(1000)
-  expect(steps.filter((step) => step.includes('SEARCH component'))).toHaveLength(1)
 })
 
 test('whoever leaves a team leaves it a lesson with the activity that lies beside it', async () => {

@@ -6,7 +6,7 @@ import { findEntry, realEntry } from '../drive/core/findEntry.ts'
 import type { Right } from '../drive/core/Rights.ts'
 import { requireRight, rightsOf } from '../drive/core/rightsOf.ts'
 import { mayReadLesson } from '../lessons/rights.ts'
-import { listNamedOnCards } from './inLessons.ts'
+import { isOnCardOf } from './inLessons.ts'
 import { OBJECT_TYPE } from './records.ts'
 
 /** By the activity's id, its entry's or a link's. It asks for no right. */
@@ -29,26 +29,12 @@ export function findReadableActivities(reader: Reader, ids: Iterable<string>): E
   })
 }
 
-/** The drive's grant for all who read a lesson that holds the activity. */
+/** The drive's grant for all who read a lesson that shows the activity. */
 export function heldByLesson(reader: Reader, { objectType, objectId }: Entry) {
   if (objectType !== OBJECT_TYPE) return undefined
   const lessons = reader.db.all<{ id: string }>(
     'SELECT lesson_id AS id FROM lesson_activity WHERE activity_id = ?',
     objectId,
   )
-  return lessons.some(({ id }) => openedBy(reader, id).has(objectId)) && {}
-}
-
-/** What readers have found on lessons, for as long as nothing changes in the school. */
-const opened = new WeakMap<Reader, { changes: number; byLesson: Map<string, ReadonlySet<string>> }>()
-
-/** A lesson opens what is on its cards. Whoever exports or presents one asks for each of its activities, maybe thousands. */
-function openedBy(reader: Reader, lessonId: string): ReadonlySet<string> {
-  const { changes } = reader.db
-  const known = opened.get(reader)
-  const { byLesson } = known?.changes === changes ? known : { byLesson: new Map<string, ReadonlySet<string>>() }
-  const found =
-    byLesson.get(lessonId) ?? new Set(mayReadLesson(reader, lessonId) ? listNamedOnCards(reader.db, lessonId) : [])
-  opened.set(reader, { changes, byLesson: byLesson.set(lessonId, found) })
-  return found
+  return lessons.some(({ id }) => mayReadLesson(reader, id) && isOnCardOf(reader.db, id, objectId)) && {}
 }

@@ -1,4 +1,3 @@
-import type { LookedThrough } from '../../learningActivities/inLessons.ts'
 import type { FIRST_TITLES } from '../../lessons/firstTitles.ts'
 import type { CoverRoom } from './CoverRoom.ts'
 import type { Copies } from './copyEntry.ts'
@@ -22,8 +21,8 @@ export interface Kind {
   copy(actor: Actor, original: Entry, copy: Entry, rights: Rights, made: Copies): undefined | Generator<undefined>
   /** Its entry has been stored with another name, other properties or a new date. */
   didChange?(reader: Reader, entry: Entry): void
-  /** Its entry is about to be deleted: what it takes out of the tree now stays. All that go at once share `lookedThrough`. */
-  willRemove?(actor: Actor, entry: Entry, lookedThrough: LookedThrough): void
+  /** Its entry is about to be deleted: what it takes out of the tree now stays. */
+  willRemove?(actor: Actor, entry: Entry): void
   /** It is certain by now that its entry goes, whose files are still known. */
   isGoing?(actor: Actor, entry: Entry): void
   /**

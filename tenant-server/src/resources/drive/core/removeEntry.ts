@@ -1,5 +1,4 @@
 import { refusal } from '../../../http/refusal.ts'
-import type { LookedThrough } from '../../learningActivities/inLessons.ts'
 import { kinds } from '../kinds.ts'
 import { type Actor, COMMUNITY_ID, type Entry, isContainer } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
@@ -15,7 +14,6 @@ interface RemoveOptions {
   /** Nobody can have it back: its owner's account goes. */
   isForGood?: boolean
   spare?: (entry: Entry) => void
-  lookedThrough?: LookedThrough
 }
 
 /**
@@ -26,7 +24,7 @@ interface RemoveOptions {
 export function removeEntry(
   actor: Actor,
   entry: Entry,
-  { trusted = false, isForGood = false, spare, lookedThrough = new Map() }: RemoveOptions = {},
+  { trusted = false, isForGood = false, spare }: RemoveOptions = {},
 ): void {
   const { db } = actor
   if (!trusted) requireRight(actor, entry, 'move')
@@ -38,7 +36,7 @@ export function removeEntry(
     leaveToLinks(actor, entry)
     if (hasLeft()) return
     const before = subtreeOf(db, entry)
-    for (const one of before) if (!one.linkTo) kinds()[one.objectType]?.willRemove?.(actor, one, lookedThrough)
+    for (const one of before) if (!one.linkTo) kinds()[one.objectType]?.willRemove?.(actor, one)
     if (spare) for (const one of before) if (!one.linkTo && !isPublished(one)) spare(one)
     if (hasLeft()) return
     const all = subtreeOf(db, entry).filter(({ deleted }) => !deleted)
