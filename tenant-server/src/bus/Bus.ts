@@ -22,10 +22,8 @@ const DOUBTFUL_SILENCE = 15_000
 /** Milliseconds that a message counts beside the school's own, for the pages that hear it. */
 const WORK_OF_OTHERS = 5
 const LONGEST_ADDRESS = 300
-/** Of one connection, and of all that a learner has: at each the school looks again and again who may still listen. */
+/** At which one connection listens: at each the school looks again and again who may still do so. */
 const MOST_ADDRESSES = 500
-/** Of a learner's page. */
-const USUAL_ADDRESSES = 20
 
 export interface BusOptions {
   db: Store
@@ -73,10 +71,7 @@ export class Bus {
   /** Who waits for an answer, the longest first. */
   private readonly askers = new Map<string, { client: Client; since: number }>()
   private readonly leaving = new Map<string, NodeJS.Timeout>()
-  /** Addresses of which the last listener has said lately that they leave. */
-  private readonly left = new Set<string>()
   private readonly shares = new Shares()
-  /** The looks that are still to begin, by how their addresses begin. */
   private readonly watch = setInterval(() => this.closeSilent(), SILENCE_LIMIT / 5).unref()
 
   constructor(options: BusOptions) {
@@ -237,7 +232,7 @@ export class Bus {
   private register(client: Client, address: string): void {
     // What somebody had asked for may have its turn only after they have gone.
     if (client.heard.has(address) || !this.clients.has(client)) return
-    if (this.hearsTooMuch(client) || !this.mayHear(client, address)) {
+    if (client.heard.size >= MOST_ADDRESSES || !this.mayHear(client, address)) {
       this.refuse('register', address)
       return
     }
@@ -265,13 +260,8 @@ export class Bus {
       this.leaving.delete(address)
       this.noteGone(client, address, 'go')
     }
-    const time = this.options.leaveTime ?? LEAVE_TIME
-    // Others read a list anew each time, so who leaves and returns again and again is announced only now and then.
-    if (isLeaving && !this.left.has(address)) {
-      this.left.add(address)
-      setTimeout(() => this.left.delete(address), time).unref()
-      leave()
-    } else this.leaving.set(address, setTimeout(leave, time).unref())
+    if (isLeaving) leave()
+    else this.leaving.set(address, setTimeout(leave, this.options.leaveTime ?? LEAVE_TIME).unref())
   }
 
   private pass(client: Client, address: string, body: Body, type: 'send' | 'publish', replyAddress: unknown): void {
@@ -326,16 +316,6 @@ export class Bus {
   private deliver(receivers: Iterable<Client>, frame: { address: string; body: Body; replyAddress?: string }): void {
     const message = new Outgoing(JSON.stringify(frame))
     for (const { connection } of receivers) connection.write(message)
-  }
-
-  private hearsTooMuch({ heard, who }: Client): boolean {
-    // Whole classes come in at once, and nobody is looked through for them.
-    if (heard.size < USUAL_ADDRESSES) return false
-    if (who.user?.type === 'STAFF') return heard.size >= MOST_ADDRESSES
-    const person = personOf(who)
-    let count = 0
-    for (const other of this.clients) if (personOf(other.who) === person) count += other.heard.size
-    return count >= MOST_ADDRESSES
   }
 
   private mayHear(client: Client, address: string): boolean {

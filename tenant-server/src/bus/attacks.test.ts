@@ -213,41 +213,6 @@ test('what a learner tells presenters is short, also when their pages have unpac
   expect(page.heard.map(({ body }) => body.data)).toEqual([[pack(ask)]])
 })
 
-test('a learner who leaves and returns again and again is announced only now and then', async () => {
-  const { server, page, session, rogue, settle } = await startLesson({ leaveTime: 60_000 })
-  page.listen(`${session}.presenter`)
-  await settle()
-  const attacker = await openBus(server, rogue)
-  const address = `${session}.user.${rogue.userToken}`
-  const listener = () => undefined
-  for (let time = 0; time < 50; time++) {
-    attacker.bus.registerHandler(address, listener)
-    attacker.bus.unregisterHandler(address, listener)
-  }
-  await settle(attacker)
-  expect(page.heard.map(({ body }) => body.action)).toEqual(['register', 'unregister', 'register'])
-})
-
-test('a learner with many connections listens at only so many addresses, and the class goes on', async () => {
-  const { server, show } = await startLesson()
-  const student = await server.signIn('student3')
-  const collaborationToken = await readCollaborationToken(student)
-  const lessons: string[] = []
-  for (let count = 0; count < 60; count++) {
-    const { data } = await student('POST /lesson/saveLesson', { name: `Lesson ${count}`, cards: [] })
-    lessons.push((data as { id: string }).id)
-  }
-  const isRefused = () => server.told.some((text) => text.includes('register at lesson'))
-  for (let count = 0; count < 9; count++) {
-    const { bus, listen } = await openBus(server, { collaborationToken })
-    listen(...lessons.map((id) => `lesson.${id}`))
-    await bus.confirm()
-    if (count === 0) expect(isRefused()).toBe(false)
-  }
-  expect(isRefused()).toBe(true)
-  await show()
-})
-
 test('a sign-in that has expired doesn’t log in', async () => {
   const server = await startTestServer()
   const teacher = await server.signIn('teacher')

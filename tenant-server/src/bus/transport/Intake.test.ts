@@ -52,31 +52,3 @@ test.each([
   expect(await countCuts(Array(most + 1).fill('[""]'))).toBe(1)
   expect(await countCuts(Array(20).fill(JSON.stringify(Array(most / 10).fill(''))))).toBe(1)
 })
-
-test('of thousands of frames in a packet only some have a wait of their own, and all are taken in their order', async () => {
-  const memory = new HeldMemory()
-  onTestFinished(() => memory.close())
-  const turns: (() => void)[] = []
-  const taken: string[] = []
-  const inTurn = (work: () => void) => new Promise<void>((done) => turns.push(() => done(work())))
-  const listener = {
-    inTurn,
-    take: (text: string) => void taken.push(text),
-    end: () => {},
-    kindOf: () => 'guest' as const,
-  }
-  const intake = new Intake({ memory, listener, unread: () => 0 }, vi.fn(), 1000)
-  const sent = Array.from({ length: 900 }, (_, index) => `${index}`)
-  const [first] = sent.map((text) => intake.take(JSON.stringify([text])))
-  let most = 0
-  let isDone = false
-  void first!.then(() => (isDone = true))
-  while (!isDone) {
-    most = Math.max(most, turns.length)
-    for (const takeTurn of turns.splice(0)) takeTurn()
-    await setImmediate()
-  }
-  expect(taken).toEqual(sent)
-  expect(most).toBeLessThan(100)
-  expect(intake.held).toBe(0)
-})

@@ -4,11 +4,6 @@ import { LIMITS, type Listener, readMessages } from './Line.ts'
 
 /** The bytes that a wait takes beside its text. */
 const WAIT = 1000
-/**
- * Frames of one connection that have a wait of their own. Those behind wait for these: packets full of tiny ones would hold up
- * everybody when they come from a thousand connections at once.
- */
-const AT_ONCE = 60
 
 interface Held {
   text: string
@@ -28,9 +23,6 @@ export class Intake implements Holder {
   /** Its frames, and the messages from them, that wait for their turn. */
   private readonly waiting = new Set<Held>()
   private waitingBytes = 0
-  /** Those of its frames that have come while others wait. */
-  private readonly later: Held[] = []
-  private isReading = false
   private hasEnded = false
 
   /** `unread` counts the bytes that wait for the connection's reader, and `cut` destroys it. */
@@ -79,13 +71,7 @@ export class Intake implements Holder {
     if (this.hasEnded) return undefined
     this.unfinished = 0
     const held = this.hold(frame)
-    if (!held) return undefined
-    if (this.isReading) {
-      this.later.push(held)
-      return undefined
-    }
-    const read = this.read(held)
-    return read && this.readLater(read)
+    return held && this.read(held)
   }
 
   refuse(reason: string): void {
@@ -108,13 +94,6 @@ export class Intake implements Holder {
     for (const one of this.waiting) one.text = ''
     this.waiting.clear()
     return true
-  }
-
-  private async readLater(read: Promise<void>): Promise<void> {
-    this.isReading = true
-    await read
-    while (this.later.length > 0) await Promise.all(this.later.splice(0, AT_ONCE).map((frame) => this.read(frame)))
-    this.isReading = false
   }
 
   private read(frame: Held): Promise<void> | undefined {
