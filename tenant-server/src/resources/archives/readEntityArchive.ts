@@ -17,13 +17,14 @@ import { letOthersPass } from '../../work/letOthersPass.ts'
 import { Turns } from '../../work/Turns.ts'
 import { readZip, type Zip } from '../../zip/readZip.ts'
 import type { ReceivedFile } from '../files/FileStore.ts'
+import { FULL_OF_STUDENTS } from '../lessons/checkRoom.ts'
 import { forgetKept } from '../lessons/keepLatest.ts'
 import { FILE_ADDRESS } from './fileAddresses.ts'
 
 /** Bytes that a file may unpack to. */
 export const LARGEST_CONTENT = { STAFF: LARGEST_ARCHIVE, STUDENT: LARGEST_UPLOAD }
 /** Of the lesson alone. A teacher who goes on with one in each class writes ten megabytes in an hour. */
-const LARGEST_DOCUMENT = { STAFF: 128 * 1024 * 1024, STUDENT: 1024 * 1024 }
+const LARGEST_DOCUMENT = { STAFF: 128 * 1024 * 1024, STUDENT: FULL_OF_STUDENTS }
 /** A page gets an assessment whole. */
 const LARGEST_ASSESSMENT = 48 * 1024 * 1024
 /** Characters. To look through more would keep others waiting. */

@@ -17,6 +17,8 @@ const LONGEST_OF_STUDENTS = 30_000_000
 const MOST_CARDS = 1000
 /** So many times more than others may whoever erases, moves things or corrects a word: that works in a full lesson, too. */
 const MENDING = 1.25
+/** Bytes of a student's lesson that is as full as it gets. */
+export const FULL_OF_STUDENTS = LONGEST_OF_STUDENTS * MENDING
 
 interface Change {
   before: Lesson

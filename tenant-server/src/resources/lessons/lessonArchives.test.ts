@@ -144,13 +144,16 @@ test('a teacher’s lesson comes back with many pictures inside its texts', asyn
   expect(cards.flatMap((card) => card.components).map(({ blob }) => blob.content)).toEqual(Array(4).fill(content))
 })
 
-test('a teacher’s lesson comes back with the handwriting of a whole unit', async () => {
-  const stroke = { type: 'scribble', blob: { __groups: [{ fill: 'blue', angles: 'a'.repeat(1_000_000) }] } }
-  const teacher = await (await startTestServer()).signIn('teacher')
-  const file = await pack({ cards: [{ components: Array(35).fill(stroke) }] }, [])
-  const { objectId } = await dataOf<{ objectId: string }>(teacher, 'POST /import/lesson', formWith(file, 'Water.ovl'))
-  expect((await loadLesson(teacher, objectId)).cards.at(-1)!.components).toHaveLength(35)
-})
+test.each([['teacher', 35] as const, ['student1', 29] as const])(
+  'a lesson of %s comes back with all its handwriting',
+  async (login, count) => {
+    const stroke = { type: 'scribble', blob: { __groups: [{ fill: 'blue', angles: 'a'.repeat(1_000_000) }] } }
+    const sender = await (await startTestServer()).signIn(login)
+    const file = await pack({ cards: [{ components: Array(count).fill(stroke) }] }, [])
+    const { objectId } = await dataOf<{ objectId: string }>(sender, 'POST /import/lesson', formWith(file, 'Water.ovl'))
+    expect((await loadLesson(sender, objectId)).cards.at(-1)!.components).toHaveLength(count)
+  },
+)
 
 test.each([['student1', 1, 13_000] as const, ['teacher', 23, 4500] as const])(
   'from %s a lesson of more components than there is room for is called too large: %i cards with %i',
