@@ -84,7 +84,7 @@ test('a card opens nothing that its presenter may not read', async () => {
     addItem('teacher2', 'LEARNINGACTIVITY'),
     addItem('teacher', 'CATEGORY'),
   ]
-  const games = items.map((learningActivityId) => ({ type: 'learningactivity', blob: { learningActivityId } }))
+  const games = items.map((learningActivityId) => ({ type: 'learningActivity', blob: { learningActivityId } }))
 
   await show('learner', { id: 'secret', slim: true })
   await show(
