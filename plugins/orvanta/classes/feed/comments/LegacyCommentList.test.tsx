@@ -50,7 +50,7 @@ test("an item's comments come page by page, and a new one within the limit comes
 
 test("a teacher's latest comments are only to read", async () => {
   await openLesson()
-  await show({ commentType: 'OWNER', pagination: { pageSize: 7 } })
+  await show({ contextType: 'OWNER', pagination: { pageSize: 7 } })
   await expect.poll(shownTexts).toHaveLength(7)
   expect(document.querySelectorAll('button, textarea')).toHaveLength(0)
 })

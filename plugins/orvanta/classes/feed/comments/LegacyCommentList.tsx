@@ -31,8 +31,6 @@ export class LegacyCommentList extends LegacyView {
   declare item?: { id?: string; categoryObjectId?: string; objectId?: string }
   declare sectionId?: string
   declare contextType?: ContextType
-  /** Says the same as `contextType`. */
-  declare commentType?: ContextType
   declare commentsAllowed: boolean
   declare pagination?: Partial<Paging>
   /** False where the owner has a button of its own that calls `loadMore`. */
@@ -95,7 +93,7 @@ export class LegacyCommentList extends LegacyView {
   }
 
   private get isOfItem(): boolean {
-    return (this.contextType ?? this.commentType ?? CONTEXT_TYPES.RESOURCE) === CONTEXT_TYPES.RESOURCE
+    return (this.contextType ?? CONTEXT_TYPES.RESOURCE) === CONTEXT_TYPES.RESOURCE
   }
 
   private get draftKey(): string {

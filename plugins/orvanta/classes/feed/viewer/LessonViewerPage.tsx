@@ -11,7 +11,7 @@ import { LegacyViewRenderer } from '#ui-kit/legacy/LegacyViewRenderer.tsx'
 import { Awaited } from '../../class-page/shell/blocks.tsx'
 import { AttachmentPreviewError } from '../attachments/AttachmentPreviewError.tsx'
 import { LessonPlayer, type ShownLesson } from '../attachments/LessonAttachmentPreview.tsx'
-import { ResourceCommentsView } from './ResourceCommentsView.tsx'
+import { LegacyCommentList } from '../comments/LegacyCommentList.tsx'
 
 /** A lesson to page through, beside what has been said of it. Nothing can be changed here. */
 export default function LessonViewerPage({ params: [id = ''] }: RouteProps) {
@@ -47,7 +47,10 @@ function SidePanel({ id }: { id: string }) {
           ) : (
             <>
               <h2 className="panel-section-title">{recentComment}</h2>
-              <LegacyViewRenderer controller={ResourceCommentsView} config={{ item: { id } }} />
+              <LegacyViewRenderer
+                controller={LegacyCommentList}
+                config={{ item: { id }, commentsAllowed: false, pagination: { pageSize: 5 } }}
+              />
             </>
           )
         }
