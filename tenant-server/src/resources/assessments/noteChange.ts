@@ -1,6 +1,6 @@
 import { findFileIds } from '../archives/fileAddresses.ts'
 import type { Entry, Reader } from '../drive/core/Entry.ts'
-import { useFiles as nameFiles } from '../drive/core/files.ts'
+import { nameFiles } from '../drive/core/files.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 
 /** Moves the entry's date, and lets its readers load the pictures of what was stored. */

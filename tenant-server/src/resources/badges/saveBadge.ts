@@ -6,7 +6,7 @@ import type { Read } from '../../http/readFields.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import { requireFolder } from '../drive/core/destination.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
-import { useFiles } from '../drive/core/files.ts'
+import { nameFiles } from '../drive/core/files.ts'
 import { PROPERTY_FIELDS, readProperties } from '../drive/core/properties.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { entryName } from '../drive/fields.ts'
@@ -46,7 +46,7 @@ export function saveBadge(actor: Actor, files: FileStore, sent: Read<typeof BADG
     // A new file each time: awards keep the earlier one.
     const file = files.add(bytesOf(sent.badgeImageData), { type: 'image/png', name: 'badge.png', ownerId: user.id })
     writeBadge(db, entry.objectId, { points: sent.points, metadata: sent.badgeMetadata, fileId: file.id })
-    useFiles(actor, entry, [file.id])
+    nameFiles(actor, entry, [file.id])
     return entry
   })
 }

@@ -9,7 +9,6 @@ import { isPreviewFile } from '../marketplace/rights.ts'
 import { mayOpenPollFile } from '../polls/rights.ts'
 import { isShownBanner } from '../profile/rights.ts'
 import { isShownToLearner } from '../sessions/shownToLearners.ts'
-import { mayReadBaseFile } from '../uploads/baseTypes.ts'
 import type { StoredFile } from './records.ts'
 import { isOfWeb } from './webPictures.ts'
 
@@ -32,7 +31,6 @@ const GROUNDS: readonly Ground[] = [
   (reader, file) => mayOpenTrackerFile(reader, file.id),
   (reader, file) => mayOpenAwardPicture(reader, file.id),
   (reader, file) => mayReadFile(reader, file.id),
-  (reader, file) => mayReadBaseFile(reader, file),
 ]
 
 export function mayOpenFile(reader: FileReader, file: StoredFile): boolean {

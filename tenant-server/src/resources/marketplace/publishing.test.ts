@@ -5,7 +5,7 @@ import { MARKET_KEYS } from '../../../contract/marketplace.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import { addFileEntry } from '../drive/core/addFileEntry.ts'
-import { useFiles } from '../drive/core/files.ts'
+import { nameFiles } from '../drive/core/files.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { linkEntry } from '../drive/core/linkEntry.ts'
 import { selectEntries } from '../drive/core/rows.ts'
@@ -131,7 +131,7 @@ test('what may not be published is refused, and leaves the entry as it was', asy
   await publish(teacher, free)
   const own = storeLesson(actorFor(db, 'teacher2'), { name: 'Rain' }).id
   const withSheets = storeLesson(actor, { name: 'Sheets' })
-  useFiles(actor, withSheets, [copiesOf(productOf('practice sheets'))[0]!.objectId])
+  nameFiles(actor, withSheets, [copiesOf(productOf('practice sheets'))[0]!.objectId])
   const { id: withQuestion } = (await teacher('POST /assessment/saveProperties', { title: 'Mine' })).data as {
     id: string
   }
@@ -259,7 +259,7 @@ test('a game that is for sale shows its background', async () => {
   const [game] = selectEntries(server.db, "entry.name = 'Animals in French'")
   const content = { ...readContent(server.db, game!.objectId), backgroundResourceId: pictures[0]! }
   writeContent(server.db, game!.objectId, { ...content, metadata: '{"themeMode":"CUSTOM"}' })
-  useFiles(actor, game!, pictures)
+  nameFiles(actor, game!, pictures)
   const id = await publish(teacher, game!.id, PAID)
   const { data } = await colleague('POST /store/list', { searchString: 'animals' })
   const [listed] = data as { productId: string; learningActivityBackgroundResourceId: string }[]

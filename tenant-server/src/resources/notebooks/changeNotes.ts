@@ -6,7 +6,7 @@ import { isGone } from '../../store/isGone.ts'
 import { denied } from '../classes/rights.ts'
 import { addEntry, type NewEntry } from '../drive/core/addEntry.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
-import { useFiles } from '../drive/core/files.ts'
+import { nameFiles } from '../drive/core/files.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { entryName } from '../drive/fields.ts'
 import { findFileIds } from '../files/findFileIds.ts'
@@ -66,7 +66,7 @@ export function saveNote(actor: Actor, notebook: Entry, sent: SentNote, clean = 
     const before = countLetters(db, notebook)
     writeNote(db, notebook, note)
     checkLength(actor, notebook, before)
-    useFiles(actor, notebook, findFileIds(content), { keep: true })
+    nameFiles(actor, notebook, findFileIds(content), { keep: true })
     updateEntry(actor, notebook)
   })
   return note

@@ -13,9 +13,10 @@ import { mayAttach } from '../feed/rights.ts'
 import type { FileStore, ReceivedFile } from '../files/FileStore.ts'
 import { requireFile } from '../files/files.ts'
 import { copyFile, type StoredFile } from '../files/records.ts'
-import { BASE_TYPES, type Base } from './baseTypes.ts'
+import { BASE_TYPES } from './baseTypes.ts'
 
-type Named = Pick<Base, 'type' | 'id'>
+/** What a file is uploaded for. */
+type Base = Record<'type' | 'id', string>
 type Upload = Actor & { files: FileStore; file: ReceivedFile; body: { baseId: string; baseType: string } }
 
 const UPLOAD = {
@@ -53,14 +54,14 @@ export const baseFiles = resource({
       const entry = findEntry(db, query.resourceId)
       const file = requireFile(call, entry ? requireRight(call, entry, 'copy').objectId : query.resourceId)
       if (entry?.protected && !mayAttach(call, entry)) throw refusal(403, FEED_REFUSALS.notShareable)
-      const own = db.one<Named>('SELECT type, id FROM file_base WHERE id = ? AND owner_id = ?', query.baseId, user.id)
+      const own = db.one<Base>('SELECT type, id FROM file_base WHERE id = ? AND owner_id = ?', query.baseId, user.id)
       const copy = () => copyFile(db, file.id, { id: newId(), ownerId: user.id, createdAt: call.now })
       return addToBase(call, own ?? { type: 'FILE_GROUP', id: query.baseId }, file, copy)
     },
   },
 })
 
-function addToBase({ db, user }: Actor, base: Named, file: Pick<StoredFile, 'size' | 'type'>, store: () => StoredFile) {
+function addToBase({ db, user }: Actor, base: Base, file: Pick<StoredFile, 'size' | 'type'>, store: () => StoredFile) {
   const rule = Object.hasOwn(BASE_TYPES, base.type) ? BASE_TYPES[base.type] : undefined
   if (!rule) throw refusal(400, 'error.invalid.request').at('baseType')
   if (file.size > rule.limit) throw refusal(400, MESSAGE_KEYS.fileTooLarge).at('file')

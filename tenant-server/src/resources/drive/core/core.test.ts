@@ -8,7 +8,7 @@ import { actorFor } from '../testDrive.ts'
 import { addEntry, type NewEntry } from './addEntry.ts'
 import { copyEntry } from './copyEntry.ts'
 import { type Actor, COMMUNITY_ID, type Entry } from './Entry.ts'
-import { mayReadFile, useFiles } from './files.ts'
+import { mayReadFile, nameFiles } from './files.ts'
 import { findEntry } from './findEntry.ts'
 import type { Kind } from './Kind.ts'
 import { linkEntry } from './linkEntry.ts'
@@ -229,7 +229,7 @@ describe('naming an id opens nothing', () => {
   test('as a file of an own entry, or its cover', () => {
     givePhoto(add('LESSON'))
     const own = add('LESSON', undefined, {}, who.colleague)
-    expect(useFiles(who.colleague, own, ['photo'])).toEqual(['photo'])
+    expect(nameFiles(who.colleague, own, ['photo'])).toEqual(['photo'])
     expect(() => updateEntry(who.colleague, own, { properties: { thumbnailResource: 'photo' } })).toThrow('denied')
     expect(mayReadFile(who.colleague, 'photo')).toBe(false)
   })

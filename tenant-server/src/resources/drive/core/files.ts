@@ -8,7 +8,7 @@ import { rightsOf } from './rightsOf.ts'
  * Names the files that an entry uses, so that its readers can load them. Files that the caller may not read already
  * are left out and given back. With `keep` the earlier ones stay, as undoing a removal needs.
  */
-export function useFiles(reader: Reader, entry: Entry, fileIds: Iterable<string>, { keep = false } = {}): string[] {
+export function nameFiles(reader: Reader, entry: Entry, fileIds: Iterable<string>, { keep = false } = {}): string[] {
   const { db } = reader
   const id = entry.linkTo ?? entry.id
   const wanted = new Set(fileIds)
