@@ -26,7 +26,6 @@ export function createStudentEngine(readUserToken: () => string | undefined = ()
   const ask = <Data>(operation: string, body: object) =>
     askEngine<Data>(operation, { ...body, userToken: readUserToken() || undefined }, { care: 'repeated' })
   return {
-    getTempUser: (userToken: string) => askEngine<{ id: string }>('getTempUser', { userToken }),
     /** With a student's token it is refused to everybody else. */
     joinAssessment: (wanted: { assessmentToken: string; studentAssessmentToken?: string }) => {
       const { assessmentToken, studentAssessmentToken } = wanted

@@ -1,17 +1,15 @@
 import type { ComponentType } from 'react'
+import type { StudentEngine } from '#assessment/services/AssessmentEngineService.ts'
 import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { SessionUserToken } from '#presenter/session/SessionUserToken.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
-import type { QuestionSet } from '#tenant-server/contract/assessmentEngine.ts'
 import type { LearnerChannelService } from './session/LearnerChannelService.ts'
+import type { Place } from './session/LearnerPollService.ts'
 
 export interface LearnerPollProps {
-  communicator: LearnerChannelService
-  questionData: QuestionSession
-  questionMode: string
-  sourceSystem?: string
-  studentId?: string
-  studentName: string
+  place: Place
+  poll: QuestionSession
+  userName: string
 }
 
 /** An assessment's delivery settings. */
@@ -47,7 +45,7 @@ export interface AssessmentViewHandle {
 }
 
 export interface LearnerAssessmentProps extends RunningAssessment {
-  communicator: LearnerChannelService
+  communicator?: LearnerChannelService
   studentId: string
   studentName: string
   userToken?: string
@@ -80,23 +78,11 @@ export interface NoteEditorOptions {
   onHide(): void
 }
 
-/** What the learner's page needs of the assessment engine. */
-export interface LearnerEngine {
-  joinAssessment(joining: {
-    assessmentToken: string
-    studentAssessmentToken?: string
-    studentId?: string
-  }): Promise<{ lessonName?: string } | undefined>
-  getTempUser(userToken: string): Promise<{ id: string }>
-  getQuestionSet(studentAssessmentToken: string): Promise<QuestionSet>
-  submitAnswer(answer: object): Promise<unknown>
-}
-
 interface LearnerViews {
   PollView: ComponentType<LearnerPollProps>
   AssessmentView: ComponentType<LearnerAssessmentProps>
   QuestionNavigation: ComponentType<QuestionNavigationProps>
-  loadEngine(): Promise<LearnerEngine>
+  loadEngine(): Promise<StudentEngine>
   /** Draws the note editor into the holder. The answer destroys it. */
   mountNoteEditor(holder: HTMLElement, options: NoteEditorOptions): Promise<() => void>
   /** Puts into a notebook what the note editor still holds. */
@@ -110,7 +96,7 @@ export const fetchPollView = () => import('./poll/LearnerPollView.tsx')
 export const learnerViews: LearnerViews = {
   PollView: lazyPart(fetchPollView),
   AssessmentView: lazyPart(() => import('#question-types/player/AssessmentModeContainer.tsx')),
-  QuestionNavigation: lazyPart(() => import('./poll/LearnerQuestionNavigation.tsx')),
+  QuestionNavigation: lazyPart(() => import('./assessment/LearnerQuestionNavigation.tsx')),
   mountNoteEditor: async (holder, options) =>
     (await import('../ui-notebook/editor/NotebookNoteEditor.tsx')).mountNoteEditor(holder, options),
   storeLeftNotes: async (className) => (await import('../ui-notebook/editor/leftNotes.ts')).storeLeftNotes(className),

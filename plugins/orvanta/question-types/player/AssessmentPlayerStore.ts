@@ -1,8 +1,10 @@
 import { makeAutoObservable, observableRef, when } from 'mobx'
 import { findQuestionMeta } from '#assessment/model/QuestionTypes.ts'
 import { type Draft, Drafts, hasBegun, isOvertaken } from '#classes/learner/assessment/Drafts.ts'
-import type { Sitting, SittingSetting } from '#classes/learner/assessment/Sitting.ts'
-import { LearnerAssessmentService as service } from '#classes/learner/poll/LearnerAssessmentService.ts'
+import { LearnerAssessmentService as service } from '#classes/learner/assessment/LearnerAssessmentService.ts'
+import { type Sitting, type SittingSetting, sitAtSchool } from '#classes/learner/assessment/Sitting.ts'
+import { sitAtScriboraq } from '#classes/learner/assessment/sitAtScriboraq.ts'
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -43,6 +45,9 @@ export type Ending = 'COMPLETED' | 'TIME_IS_UP' | 'STOPPED'
 
 type Work = 'START' | 'SUBMIT' | 'SKIP' | 'MOVE' | 'FINISH'
 
+const sitDown = (setting: SittingSetting): Sitting =>
+  setting.sourceSystem === CONSTANTS.COLLAB.SOURCE.SCRIBORAQ ? sitAtScriboraq(setting) : sitAtSchool(setting)
+
 /** One student's run through one assessment. Every face of the player shows one of these. */
 export class AssessmentPlayerStore {
   currentQuestion: Partial<DeliveredQuestion> = {}
@@ -76,7 +81,7 @@ export class AssessmentPlayerStore {
   /** Takes away what was said of the question that is shown. */
   private hideAdvice: (() => void) | undefined = undefined
 
-  constructor(setting: PlayerSetting, sitting: Sitting = service.openAssessment(setting)) {
+  constructor(setting: PlayerSetting, sitting: Sitting = sitDown(setting)) {
     this.setting = setting
     this.sitting = sitting
     const whole = { currentQuestion: observableRef, currentAnswer: observableRef, questionSet: observableRef }
@@ -198,7 +203,7 @@ export class AssessmentPlayerStore {
   async exitAssessment(): Promise<void> {
     flushPendingChanges()
     this.line.close()
-    service.closeAssessment(this.sitting)
+    service.dropFlags(this.saveFlag)
     await this.handOver().catch((reason) => ErrorLog.warn('AssessmentPlayerStore -> exitAssessment', reason))
   }
 

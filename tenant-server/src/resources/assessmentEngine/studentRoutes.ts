@@ -4,8 +4,6 @@ import { resource } from '../../http/resource.ts'
 import { cleanAhead } from '../../richText/cleanAhead.ts'
 import { inWorker } from '../../work/inWorker.ts'
 import { LONGEST_READ_AT_ONCE } from '../polls/shownCard.ts'
-import { learnerIdOf } from '../sessions/records.ts'
-import { requireMember } from '../sessions/rights.ts'
 import { readSubmission, SITTING, type Submission } from './readAnswer.ts'
 import { requireSitting, type StudentCall } from './rights.ts'
 import { submitAnswer } from './submitAnswer.ts'
@@ -27,11 +25,6 @@ const sittingOf = (call: StudentCall & { body: { studentAssessmentToken: string 
 
 /** Taking a delivered assessment. Guests call these too; each row asks who the caller is. */
 export const assessmentTaking = resource({
-  'POST /assessmentEngine/getTempUser': {
-    access: 'public',
-    body: { userToken: line },
-    answer: (call) => ({ id: learnerIdOf(requireMember(call, call.body.userToken)) }),
-  },
   'POST /assessmentEngine/joinAssessment': {
     access: 'public',
     body: { ...JOINING, studentAssessmentToken: line.optional() },

@@ -303,7 +303,7 @@ test('a page that comes back learns that the poll has ended meanwhile, and then 
   const stay = await open()
   expect(stay.screen).toMatchObject({
     paused: true,
-    display: { kind: 'POLL', poll: { id: 'poll', questionSetMode: 'Poll' } },
+    display: { kind: 'POLL', poll: { id: 'poll' } },
   })
 
   poll = undefined
@@ -356,14 +356,9 @@ test.each([
   const joinAssessment = vi.fn(
     async () => void Object.assign(state, { studentAssessmentToken: 'own', studentAssessmentTokenStatus: status }),
   )
-  learnerViews.loadEngine = async () => ({
-    joinAssessment,
-    getTempUser: async () => ({ id: 'temp' }),
-    getQuestionSet: vi.fn(),
-    submitAnswer: vi.fn(),
-  })
+  learnerViews.loadEngine = async () => ({ joinAssessment }) as never
   expect((await open()).screen.display).toMatchObject(display)
-  expect(joinAssessment).toHaveBeenCalledExactlyOnceWith({ assessmentToken: 'run', studentId: 'temp' })
+  expect(joinAssessment).toHaveBeenCalledExactlyOnceWith({ assessmentToken: 'run' })
 })
 
 test.each(['finishAssessment', 'endAssessment'] as const)(

@@ -12,7 +12,12 @@ import { CardService } from '#lesson/model/CardService.ts'
 import type { SessionMessage } from '#presenter/session/messages/SessionMessage.ts'
 import { isConnectionFailure, isSessionGone } from '#presenter/session/sessionFailures.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
-import { type JoinResult, SESSION_REFUSALS, SESSION_MESSAGE_TYPES as TYPES } from '#tenant-server/contract/sessions.ts'
+import {
+  isLegacyPoll,
+  type JoinResult,
+  SESSION_REFUSALS,
+  SESSION_MESSAGE_TYPES as TYPES,
+} from '#tenant-server/contract/sessions.ts'
 import { handInLeftDrafts } from '../assessment/leftDrafts.ts'
 import { learnerViews } from '../learnerViews.ts'
 import { endPolls, resumePolls } from '../poll/PollAnswers.ts'
@@ -101,7 +106,6 @@ export class LearnerClass {
     } finally {
       this.screen.set({ loading: false })
     }
-    runInAction(() => this.channels.set(new LearnerChannelService({ userToken: assessmentToken })))
     this.show({ kind: 'ASSESSMENT', assessment: { assessmentToken, studentAssessmentToken, sourceSystem: ORVANTA } })
   }
 
@@ -238,12 +242,11 @@ export class LearnerClass {
   }
 
   /** One that is on the screen keeps what the learner has written, and neither its pictures nor a drawing come again. */
-  private async readPoll(sent: QuestionSession, sourceSystem?: string): Promise<Display> {
-    const isWhole = LearnerPollService.isLegacyPoll(sent) && Boolean(sent.activityType)
+  private async readPoll(sent: QuestionSession): Promise<Display> {
+    const isWhole = isLegacyPoll(sent) && Boolean(sent.activityType)
     const { display } = this.screen
     if (!isWhole && display.kind === 'POLL' && display.poll.id === sent.id) return display
-    const poll = isWhole ? sent : await LearnerPollService.findPollById(sent.id ?? '')
-    return { kind: 'POLL', poll: { ...poll, questionSetMode: CONSTANTS.QUESTION_SET_MODE.POLL }, sourceSystem }
+    return { kind: 'POLL', poll: isWhole ? sent : await LearnerPollService.findPollById(sent.id ?? '') }
   }
 
   private readonly hear = (channel: LearnerChannelKey, { type, data, _uid, sourceSystem }: SessionMessage): void => {
@@ -261,7 +264,7 @@ export class LearnerClass {
       case TYPES.QUESTION_START:
         this.showLater = undefined
         this.pause(false)
-        void this.bring(this.showWhenRead(() => this.readPoll(data, sourceSystem)))
+        void this.bring(this.showWhenRead(() => this.readPoll(data)))
         break
       case TYPES.ASSESSMENT_START:
         this.startAssessment(data, sourceSystem)

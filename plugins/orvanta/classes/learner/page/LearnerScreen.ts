@@ -20,7 +20,7 @@ export type Display =
   | { kind: 'IDLE'; popup?: IdlePopup }
   /** A card that comes again under another `stamp` is a fresh copy. */
   | { kind: 'CARD'; card: NewCard; stamp: string }
-  | { kind: 'POLL'; poll: QuestionSession; sourceSystem?: string }
+  | { kind: 'POLL'; poll: QuestionSession }
   | { kind: 'ASSESSMENT'; assessment: RunningAssessment }
 
 /** What a learner sees. */

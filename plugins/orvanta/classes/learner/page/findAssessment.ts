@@ -31,8 +31,6 @@ function lacksPlace({ assessmentToken, assessmentTokenStatus, studentAssessmentT
 async function enrol(assessmentToken: string): Promise<UserAssessmentState> {
   const learner = LearnerSessionManager
   if (!learner.userToken) throw 'Empty user token'
-  const engine = await learnerViews.loadEngine()
-  learner.tempUserId = (await engine.getTempUser(learner.userToken)).id
-  await engine.joinAssessment({ assessmentToken, studentId: learner.tempUserId })
+  await (await learnerViews.loadEngine()).joinAssessment({ assessmentToken })
   return (await learner.getSessionState()).userAssessmentStateDTO
 }

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite'
 import { type RefObject, useEffect } from 'react'
-import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { fetchAhead } from '#foundation/routing/Bundle.tsx'
 import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { type AssessmentViewHandle, fetchPollView, learnerViews } from '../learnerViews.ts'
@@ -23,10 +22,10 @@ export const PrimaryDisplay = observer(function PrimaryDisplay({
   onAssessmentFinish,
   onExit,
 }: DisplayProps & { onAssessmentFinish(): void; onExit(): void }) {
-  const { screen, communicator } = stay
+  const { screen, place, communicator } = stay
   const { display } = screen
   const { PollView, AssessmentView } = learnerViews
-  const { userId, tempUserId, userName, userToken } = LearnerSessionManager
+  const { userId = '', userName, userToken } = LearnerSessionManager
   // On a weak network, what may come later would hold up what runs already.
   useEffect(() => {
     if (screen.loading) return
@@ -45,26 +44,15 @@ export const PrimaryDisplay = observer(function PrimaryDisplay({
       />
     )
   }
-  if (display.kind === 'POLL' && communicator) {
-    return (
-      <PollView
-        key={display.poll.id}
-        communicator={communicator}
-        questionData={display.poll}
-        questionMode={CONSTANTS.QUESTION_SET_MODE.POLL}
-        sourceSystem={display.sourceSystem ?? stay.place?.sourceSystem}
-        studentId={userId}
-        studentName={userName}
-      />
-    )
-  }
-  if (display.kind === 'ASSESSMENT' && communicator) {
+  if (display.kind === 'POLL' && place)
+    return <PollView key={display.poll.id} {...{ place, userName }} poll={display.poll} />
+  if (display.kind === 'ASSESSMENT') {
     return (
       <AssessmentView
         key={display.assessment.assessmentToken}
         {...display.assessment}
         communicator={communicator}
-        studentId={userId ?? tempUserId ?? ''}
+        studentId={userId}
         studentName={userName}
         userToken={userToken}
         paused={screen.paused}

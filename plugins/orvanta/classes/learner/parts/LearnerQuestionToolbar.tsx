@@ -1,5 +1,5 @@
 import { PageMark } from '#foundation/components/PageMark.tsx'
-import './learner-poll.css'
+import '../questions.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { namesOf } from '#foundation/constants/namesOf.ts'

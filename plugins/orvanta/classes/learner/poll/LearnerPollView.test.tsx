@@ -9,7 +9,6 @@ import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { root as texts } from '#strings/root.ts'
 import { POLL_REFUSALS } from '#tenant-server/contract/polls.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
-import { LearnerChannelService } from '../session/LearnerChannelService.ts'
 import { LearnerPollService } from '../session/LearnerPollService.ts'
 import LearnerPollView from './LearnerPollView.tsx'
 
@@ -34,11 +33,9 @@ beforeEach(() => {
 async function show(question: object, responses: object[] = []) {
   act(() => page?.unmount())
   page = createRoot(document.body.appendChild(document.createElement('div')))
-  const questionData = { ...question, responses } as QuestionSession
-  const communicator = new LearnerChannelService({ userToken: `learner ${learner}` })
-  act(() =>
-    page!.render(<LearnerPollView {...{ questionData, communicator }} questionMode="Poll" studentName="Dana" />),
-  )
+  const poll = { ...question, responses } as QuestionSession
+  const place = { userToken: `learner ${learner}` }
+  act(() => page!.render(<LearnerPollView {...{ poll, place }} userName="Dana" />))
   await act(() => vi.dynamicImportSettled())
 }
 

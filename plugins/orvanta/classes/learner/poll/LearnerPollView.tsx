@@ -1,30 +1,30 @@
-import './learner-poll.css'
-import clsx from 'clsx'
+import '../questions.css'
 import { observer } from 'mobx-react-lite'
 import { memo, useEffect, useMemo, useRef, useState } from 'react'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
 import { textOf } from '#presenter/polls/service/pollOptions.ts'
+import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import { LearnerQuestionView } from '#question-types/registry/LearnerQuestionView.tsx'
 import type { StudentQuestion } from '#question-types/rules/StudentQuestion.ts'
 import type { LearnerPollProps } from '../learnerViews.ts'
+import { LearnerQuestionToolbar } from '../parts/LearnerQuestionToolbar.tsx'
 import { LearnerUnsupportedState } from '../parts/LearnerUnsupportedState.tsx'
-import { LearnerQuestionToolbar } from './LearnerQuestionToolbar.tsx'
 import { type GivenAnswer, openPollAnswers } from './PollAnswers.ts'
 
 const FOCUS_WATCH = 1000
 
 /** A poll on a learner's device: its card, the way to answer, and whether the answer has arrived. */
-const LearnerPollView = observer(function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
-  const { communicator, questionMode, studentName: userName, wrapperCls } = props
+const LearnerPollView = observer(function LearnerPollView({ place, userName, ...props }: LearnerPollProps) {
   // The same poll is fetched again after every break, which must not cost what is half typed or drawn.
-  const [poll] = useState(props.questionData)
+  const [poll] = useState(props.poll)
   const [answers] = useState(() => {
-    const { sessionToken, userToken } = communicator
+    const { sessionToken, userToken } = place
     return openPollAnswers(poll, { sessionToken, userToken, userName })
   })
   const { given, toldId, returnedId } = answers
@@ -48,7 +48,7 @@ const LearnerPollView = observer(function LearnerPollView(props: LearnerPollProp
 
   const { landscapeNotSupported, landscapeNotSupportedSubText } = lang.activitylib.messages
   return (
-    <div className={clsx('question-component-ctr polling-wrapper', wrapperCls)}>
+    <div className="question-component-ctr polling-wrapper">
       {!isTyping && (
         <div className="ov-learner-poll__landscape">
           <LearnerUnsupportedState
@@ -63,7 +63,8 @@ const LearnerPollView = observer(function LearnerPollView(props: LearnerPollProp
         <LearnerQuestionView
           key={returnedId}
           ref={question}
-          {...{ questionData, questionMode }}
+          questionData={questionData}
+          questionMode={CONSTANTS.QUESTION_SET_MODE.POLL}
           currentAnswer={answers.written}
           onAnswerChange={(isValid, { data }) => answers.write(data, isValid)}
           onResponseSet={() => setCanSubmit(true)}
@@ -127,7 +128,7 @@ function SentWords({ words }: { words: GivenAnswer[] }) {
 }
 
 /** A drawing says on how large a card it was made, so that the board shows all of it. */
-function toQuestion({ id = '', activityType, activityOptions, instructions, card }: LearnerPollProps['questionData']) {
+function toQuestion({ id = '', activityType, activityOptions, instructions, card }: QuestionSession) {
   const sized = { ...card, styles: { ...card?.styles, ...getCardSize(card) } }
   const options = activityOptions?.map((option) => ({ ...option, optionText: textOf(option) }))
   return { id, activityType, activityOptions: options, instructions, card: sized } satisfies StudentQuestion

@@ -8,7 +8,6 @@ import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { ClassSessionMessageFactory, type Device } from '#presenter/session/messages/ClassSessionMessageFactory.ts'
 import type { SessionMessage } from '#presenter/session/messages/SessionMessage.ts'
 import { SessionChannels } from '#presenter/session/SessionChannels.ts'
-import { learnerViews } from '../learnerViews.ts'
 
 const JOIN_PAUSE = 2000
 
@@ -16,9 +15,8 @@ export type LearnerChannelKey = 'learner' | 'learnerGroups' | 'session' | 'userS
 export type LearnerMessageHandler = (channel: LearnerChannelKey, message: SessionMessage) => unknown
 
 export interface LearnerChannelParams {
-  /** Without one nothing is joined, and only answers to the school's assessments can be sent. */
-  sessionToken?: string
-  userToken?: string
+  sessionToken: string
+  userToken: string
   userGroups?: readonly string[]
   handlers?: { onMessageDidReceive?: LearnerMessageHandler }
 }
@@ -29,23 +27,17 @@ export interface LearnerResponse {
 
 /** The learner's end of a session on the event bus. */
 export class LearnerChannelService {
-  readonly sessionToken: string | undefined
-  /** Resolves once all channels are joined, however many tries that takes. */
-  readonly ready: Promise<void>
-  readonly userToken: string
+  private readonly userToken: string
   private isClosed = false
-  private readonly channels: SessionChannels<string> | undefined
+  private readonly channels: SessionChannels<string>
   private readonly listeners = new Set<LearnerMessageHandler>()
   private readonly retrying = observable.box(false)
   private readonly joined = withResolvers<void>()
   private retry: ReturnType<typeof setTimeout> | undefined
 
-  constructor({ sessionToken, userToken = '', userGroups = [], handlers }: LearnerChannelParams) {
-    this.sessionToken = sessionToken
+  constructor({ sessionToken, userToken, userGroups = [], handlers }: LearnerChannelParams) {
     this.userToken = userToken
-    this.ready = sessionToken ? this.joined.promise : Promise.resolve()
     if (handlers?.onMessageDidReceive) this.listeners.add(handlers.onMessageDidReceive)
-    if (!sessionToken) return
     const hear = (key: LearnerChannelKey) => (message: SessionMessage) => {
       for (const listener of [...this.listeners]) listener(key, message)
     }
@@ -61,6 +53,11 @@ export class LearnerChannelService {
       userSession: () => ChannelFactory.joinUserSessionChannel(sessionToken, userToken, hear('userSession')),
     })
     void this.open()
+  }
+
+  /** Resolves once all channels are joined, however many tries that takes. */
+  get ready(): Promise<void> {
+    return this.joined.promise
   }
 
   /** A channel couldn't be joined yet. Screens that read this are drawn anew when it changes. */
@@ -83,10 +80,6 @@ export class LearnerChannelService {
     this.hand(message, true).catch(() => undefined)
   }
 
-  async sendOrvantaAssessmentResponse({ data }: LearnerResponse): Promise<unknown> {
-    return (await learnerViews.loadEngine()).submitAnswer(data)
-  }
-
   sendScriboraqAssessmentResponse(response: LearnerResponse, sender = this.userToken): Promise<void> {
     return this.hand(ClassSessionMessageFactory.questionResponse(response, sender), false)
   }
@@ -95,13 +88,13 @@ export class LearnerChannelService {
     this.isClosed = true
     clearTimeout(this.retry)
     this.listeners.clear()
-    this.channels?.close()
+    this.channels.close()
   }
 
   private async open(): Promise<void> {
     let hasFailed = false
     try {
-      await this.channels?.open()
+      await this.channels.open()
       // Only now is it certain that nothing that is said from here on is missed.
       await ConnectionManager.confirm()
     } catch {
@@ -115,7 +108,7 @@ export class LearnerChannelService {
 
   /** Resolves once the message is on its way, or waits in line for its channel. */
   private async hand(message: Promise<Transmittable>, publish: boolean): Promise<void> {
-    const transmitter: DataTransmitter | undefined = this.channels?.transmitters.presenter
+    const transmitter: DataTransmitter | undefined = this.channels.transmitters.presenter
     const ready = await message
     // A transmitter's own queue would publish what is meant for one receiver.
     void this.ready.then(() => transmitter?.transmit(ready, publish)).catch(() => undefined)

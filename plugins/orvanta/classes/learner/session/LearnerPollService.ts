@@ -1,7 +1,6 @@
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import { ClassSessionMessageFactory } from '#presenter/session/messages/ClassSessionMessageFactory.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
-import { isLegacyPoll } from '#tenant-server/contract/sessions.ts'
 import { LearnerSessionManager } from './LearnerSessionManager.ts'
 
 /** Of a learner in a class session. */
@@ -14,8 +13,6 @@ const IN_CLASS = { care: 'repeated' } as const
 
 /** What of a poll doesn't travel on the event bus. */
 export const LearnerPollService = {
-  isLegacyPoll,
-
   async findPollById(id: string, userToken = LearnerSessionManager.userToken): Promise<QuestionSession> {
     return (await FetchClient.post<QuestionSession>('/poll/findPollQuestion', { id, userToken }, IN_CLASS)).data!
   },

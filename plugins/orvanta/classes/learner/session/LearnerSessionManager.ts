@@ -27,8 +27,6 @@ export interface LearnerSessionState {
 
 /** Who learns at this device, and in which session. It outlasts a reload, until the learner leaves. */
 class Learner {
-  /** The temporary user through which the learner takes part in a running assessment. */
-  tempUserId: string | undefined
   lessonName = ''
 
   /** Only a signed-in student has one. Staff who try the learners' page are guests there. */
@@ -105,7 +103,6 @@ class Learner {
     const userToken = this.userToken ?? tabLearner.read()[USER_TOKEN]
     tabLearner.forget()
     SessionUserToken.userToken = undefined
-    this.tempUserId = undefined
     this.lessonName = ''
     if (!userToken) return
     ClassSessionController.leaveSession(userToken).catch((reason) => {
