@@ -247,7 +247,7 @@ function listRoutes(): RouteEntry[] {
     open(
       'LESSON_BUILDER_AS_WHITEBOARD',
       lazyPage(() => import('./WhiteboardPage.tsx')),
-      { documentTitle: lang.homepage.quickLinks.whiteboard },
+      { documentTitle: lang.elementQuickFeatures.instantWhiteboard },
     ),
     open('LESSON_PRESENTER_OFFLINE', lazyPage(loadPresenter), { config: { isLocalApp: true } }),
     open(
