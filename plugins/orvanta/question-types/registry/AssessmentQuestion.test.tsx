@@ -152,12 +152,6 @@ describe('the open question', () => {
     expect(optionsOf(reported.at(-1))[0]).toMatchObject({ optionText: '-2.5', tolerance: 0.05 })
   })
 
-  test('the hint of a Math question names the button that inserts a formula', async () => {
-    const { holder } = await show(S.math, EDIT)
-    const [, name = ''] = /select the "(.+)" button/.exec(holder.textContent)!
-    expect(control(name)).toBeDefined()
-  })
-
   test('a Math question becomes a Number question only after asking', async () => {
     const onQuestionTypeChange = vi.fn()
     await show(S.math, { ...EDIT, onQuestionTypeChange })

@@ -13,8 +13,9 @@ export { ReadOnlyBody } from '../short-answer/AcceptedAnswers.tsx'
 export const BuilderHeader = createABQuestionHeader(MathHeader, { showScore: false })
 
 export function BuilderBody(props: BuilderProps) {
-  if (props.questionData.activityType?.id === NumberAnswer.id) return <AcceptedAnswers of={props} field="number" />
-  return <AcceptedAnswers of={props} field="math" hint={lang.assessmentQuestionMath.questionTitle} />
+  return (
+    <AcceptedAnswers of={props} field={props.questionData.activityType?.id === NumberAnswer.id ? 'number' : 'math'} />
+  )
 }
 
 function MathHeader({ questionData, onActivityTypeChange }: HeaderProps) {

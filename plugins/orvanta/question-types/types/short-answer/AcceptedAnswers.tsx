@@ -12,7 +12,7 @@ import { isBlankOption, optionsOf } from '../../rules/options.ts'
 const NEW_ANSWER = { correct: true, correctOptionScore: 1 }
 
 /** The open question of a type whose answer is typed: what is accepted, each with its points. */
-export function AcceptedAnswers({ of, field, hint }: { of: BuilderProps; field: OptionLook['field']; hint?: string }) {
+export function AcceptedAnswers({ of, field }: { of: BuilderProps; field: OptionLook['field'] }) {
   const { questionData, showFeedback, onChange } = of
   const texts = lang.assessmentQuestionShortAnswer
   return (
@@ -20,7 +20,6 @@ export function AcceptedAnswers({ of, field, hint }: { of: BuilderProps; field: 
       <QuestionArea {...of} />
       <fieldset className="ovab-field">
         <legend className="ovab-legend">{texts.correctAnswerOption}</legend>
-        {hint && <p className="ov-muted ov-small">{hint}</p>}
         <OptionList
           of={of}
           field={field}
