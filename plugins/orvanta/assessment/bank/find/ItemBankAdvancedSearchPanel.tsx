@@ -148,7 +148,13 @@ export class ItemBankAdvancedSearchPanel extends PromptablePanel {
         </Field>
         <Field label={search.banks}>
           {(control) => (
-            <ItemBankMultiselect {...control} sourceType={sourceType} value={itemBanks} onChange={chooseBanks} />
+            <ItemBankMultiselect
+              key={sourceType}
+              {...control}
+              sourceType={sourceType}
+              value={itemBanks}
+              onChange={chooseBanks}
+            />
           )}
         </Field>
         <Switch

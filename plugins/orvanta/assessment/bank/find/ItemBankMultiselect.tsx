@@ -21,6 +21,7 @@ const TYPING_PAUSE = 1000
 
 /** The context is the source and, after a line break, the words. */
 const BANKS: ReferenceList<ChosenBank> = {
+  needsContext: true,
   async source(context = '') {
     const [sourceType = '', words] = context.split('\n')
     const filter = { objectTypes: ['ACTIVITYBANK'], allDrive: true }
@@ -31,11 +32,11 @@ const BANKS: ReferenceList<ChosenBank> = {
   },
 }
 
-/** Offers the newest banks of a source, and searches for others as the teacher types. */
+/** Searches a source for banks as the teacher types. What was found last stays in the list. */
 export function ItemBankMultiselect({ sourceType, onChange, ...props }: ItemBankMultiselectProps) {
   const [typed, setTyped] = useState('')
   const [filterValue, setFilterValue] = useState('')
-  const { items, isLoading } = useReferenceList(BANKS, `${sourceType}\n${filterValue}`)
+  const { items, isLoading } = useReferenceList(BANKS, filterValue && `${sourceType}\n${filterValue}`)
   useEffect(() => {
     const timer = setTimeout(setFilterValue, TYPING_PAUSE, typed)
     return () => clearTimeout(timer)

@@ -4,6 +4,7 @@ import { TaxonomyService } from '#foundation/services/TaxonomyService.ts'
 import { createOlderPicker, type PickerProps } from '#ui-kit/legacy/pickers/createOlderPicker.tsx'
 import { ASSESSMENT_CONSTANTS } from '../../model/ASSESSMENT_CONSTANTS.ts'
 import { ANSWER_KIND_LIST, LEVEL_LIST, QUESTION_TYPE_LIST, SCORING_LIST } from '../detail/pickers.tsx'
+import { ParentStandardsCombobox } from './ParentStandardsCombobox.tsx'
 
 const categories = (taxonomyId: string) => ({
   list: {
@@ -35,6 +36,9 @@ const pickers = {
 }
 
 /** The pickers of a question's properties, by the names that the older screens know them by. */
-export const bankPickers = Object.fromEntries(
-  Object.entries(pickers).map(([name, row]) => [name, createOlderPicker(name, { textField: 'name', ...row })]),
-) as Record<keyof typeof pickers, ComponentType<PickerProps>>
+export const bankPickers = {
+  ...(Object.fromEntries(
+    Object.entries(pickers).map(([name, row]) => [name, createOlderPicker(name, { textField: 'name', ...row })]),
+  ) as Record<keyof typeof pickers, ComponentType<PickerProps>>),
+  'ov-activity-parent-standards-combobox': ParentStandardsCombobox,
+}
