@@ -240,7 +240,10 @@ test.runIf(office)('tables are printed as their reader writes dates and numbers,
   expect(await textOf(await sheetOf('<c s="1"><v>46122</v></c><c><v>2.5</v></c>'), 'Marks.xlsx')).toMatch(
     /10\.04\.(20)?26.* 2,5/,
   )
-  expect(await textOf('Code;Mark\n01067;3/4\n', 'Codes.csv')).toMatch(/01067 .*3\/4/)
+  const table = await textOf('Code;Mark\n01067;3/4\n', 'Places.csv')
+  expect(table).toMatch(/01067 .*3\/4/)
+  // Another file of the same content shows the same pages.
+  expect(table).not.toContain('Places')
 })
 
 function sheetOf(cells: string): Promise<Buffer> {

@@ -57,20 +57,16 @@ const PLAIN: OfficeFormat[] = ['txt', 'csv']
 /** Their copies are rid of all links. */
 const PACKED: OfficeFormat[] = ['docx', 'pptx', 'xlsx']
 
-interface Printing {
-  /** Of the file as its owner knows it. */
-  name: string
-  signal?: AbortSignal
-}
+/** LibreOffice prints a table's name above each page, and all files of the same content share their pages. */
+const NAMELESS = ' '
 
 /** Has LibreOffice print a file as a PDF. Nothing when the file can't be read; an interrupted run is refused instead. */
-export function officeToPdf(program: string, path: string, format: OfficeFormat, { name, signal }: Printing) {
+export function officeToPdf(program: string, path: string, format: OfficeFormat, signal?: AbortSignal) {
   const language = readerLanguage.getStore()
   return inTurnWithFolder(async (folder, ...stop) => {
-    const title = titleOf(name)
     const [source, result, profile] = [
-      join(folder, `${title}.${format}`),
-      join(folder, `${title}.pdf`),
+      join(folder, `${NAMELESS}.${format}`),
+      join(folder, `${NAMELESS}.pdf`),
       join(folder, 'profile'),
     ]
     const copy = async () => {
@@ -107,14 +103,4 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
 /** For what took too long. The file isn't noted as unreadable: on a busy day, a long document may take longer than on others. */
 export function refuseEndless(error: Error): never {
   throw error.name === 'AbortError' ? refusal(400, CONVERSION_KEYS.unreadable) : error
-}
-
-/** It prints the name of a CSV file above each page. Other than plain letters it can't read in a path everywhere. */
-function titleOf(name: string): string {
-  const plain = name
-    .replace(/\.[^.]*$/, '')
-    .replaceAll('ß', 'ss')
-    .normalize('NFKD')
-    .replace(/\p{M}/gu, '')
-  return /^\w[\w ()-]{0,80}$/.test(plain) ? plain.trimEnd() : 'file'
 }

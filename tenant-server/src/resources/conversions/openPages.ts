@@ -56,7 +56,7 @@ async function measure({ db, files, settings, signal }: Tools, file: StoredFile,
       : await files.variant(file, 'CONVERTED', () => {
           // This isn't noted, so that the file gets its pages once the program is there.
           if (!office) throw refusal(409, CONVERSION_KEYS.noOffice)
-          return officeToPdf(office, files.pathOf(file), format, { name: file.name, signal })
+          return officeToPdf(office, files.pathOf(file), format, signal)
         })
   const pages = pdf && (await inWorker('measurePdf', files.pathOf(pdf)).catch(refuseEndless))
   if (pdf && pages) {
