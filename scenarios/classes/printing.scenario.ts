@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { classPageOf } from '../support/classPage.ts'
 import { storeQuiz } from '../support/delivery.ts'
+import { driveOf } from '../support/drivePage.ts'
 import { expect, scenario } from '../support/harness.ts'
 import { entry } from '../support/walkThrough.ts'
 
@@ -47,6 +48,15 @@ scenario('a rubric is printed from its builder without the buttons around it', a
   const text = await print(page)
   expect(text).toContain('Explaining a calculation')
   expect(text).not.toMatch(/Save|Exit|Unlock/)
+})
+
+scenario('a folder and a bundle are printed without what is still to be typed or chosen', async ({ visit }) => {
+  const page = await visit({ as: 'teacher', route: 'drive' })
+  await driveOf(page).row('Fractions').waitFor()
+  expect(await print(page)).toMatch(/^My Drive Fractions/)
+  await driveOf(page).create('Content bundle')
+  await page.locator('input[name=name]').fill('Revision')
+  expect(await print(page)).toMatch(/Name Revision$/)
 })
 
 scenario("a class's page is printed to its end, and without the menus beside it", async ({ visit }) => {
