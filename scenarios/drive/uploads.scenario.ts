@@ -74,6 +74,11 @@ scenario('dropped files are uploaded and looked at, and one that is too large is
   await takePicture(page, 'drive/preview-sound')
   await drive.select('Sun.svg')
   await expect.poll(() => sound.evaluate((player: HTMLAudioElement) => player.paused)).toBe(true)
+
+  await uploads.drop({ 'Leaf.svg': PICTURE }, drive.folder('My Drive'))
+  await uploads.until('Leaf.svg', 'Uploaded')
+  await drive.folder('My Drive').click()
+  await drive.row('Leaf.svg').waitFor()
 })
 
 scenario('an upload is cancelled, and until then leaving the page asks first', async ({ visit }) => {

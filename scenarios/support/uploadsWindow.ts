@@ -23,8 +23,11 @@ export function uploadsOn(page: Page) {
       await chooser.setFiles(files.map(({ name, content }) => ({ name, mimeType: '', buffer: Buffer.from(content) })))
       return chooser.isMultiple()
     },
-    /** Drops files on the drive's list. A number stands for so many empty bytes. */
-    async drop(files: Record<string, Buffer | string | number>) {
+    /** Drops files on the drive's list or another place. A number stands for so many empty bytes. */
+    async drop(
+      files: Record<string, Buffer | string | number>,
+      place = page.getByRole('listbox', { name: 'Resources' }),
+    ) {
       const contents = Object.entries(files).map(([name, content]) => ({
         name,
         content: typeof content === 'number' ? content : [...Buffer.from(content)],
@@ -34,7 +37,7 @@ export function uploadsOn(page: Page) {
         for (const { name, content } of list) transfer.items.add(new File([new Uint8Array(content as number)], name))
         return transfer
       }, contents)
-      await page.getByRole('listbox', { name: 'Resources' }).dispatchEvent('drop', { dataTransfer })
+      await place.dispatchEvent('drop', { dataTransfer })
     },
   }
 }

@@ -189,15 +189,20 @@ export default class DrivePage extends BodyWrapperLayout {
     else void trees.showAddressed()
   }
 
-  /** Files that are dropped on the list go into the folder that it shows. */
+  /** Files go into the folder of the trees on which they are dropped, or from the list into the one that it shows. */
   private takeFiles(trees: DriveTreePanel, browser: ResourceBrowserView): void {
-    const folder = () => (browser.resourceList.isSearching ? undefined : trees.currentDirectory)
-    const send = (files: File[]) => {
-      const { id } = folder()!
-      void upload({ type: 'UPLOAD', currentDirectory: { id, categoryObjectId: id }, files })
+    const list = browser.middleContainerDOM!
+    const shownGoal = () => {
+      const folder = browser.resourceList.isSearching ? undefined : trees.currentDirectory
+      return folder && folder.id === browser.path.at(-1)?.id ? { folder, row: list } : undefined
     }
-    const isOpen = () => takesItems(folder()) && folder()?.id === browser.path.at(-1)?.id
-    this.untilDestroyed(acceptFiles(browser.middleContainerDOM!, isOpen, send))
+    const goalAt = (element: Element) => {
+      const goal = list.contains(element) ? shownGoal() : trees.goalAt(element)
+      return takesItems(goal?.folder) ? goal : undefined
+    }
+    const send = (files: File[], { id }: FolderRecord) =>
+      void upload({ type: 'UPLOAD', currentDirectory: { id, categoryObjectId: id }, files })
+    this.untilDestroyed(acceptFiles<FolderRecord>(this.element!, goalAt, send))
   }
 
   /** Another window may have changed the drive. What is open for writing stays as it is. */

@@ -74,16 +74,18 @@ export class DriveTreePanel extends LegacyView {
 
   override afterRender(): void {
     super.afterRender()
-    const targetOf = (element: Element) => {
-      const folder = Object.values(this.trees)
-        .map((tree) => tree.findItem(element))
-        .find(Boolean) as FolderNode | undefined
-      const row = element.closest('.list-item')
-      return folder?.rights?.edit && row ? { folder, row } : undefined
-    }
     const onDrop = (items: object[], folder: FolderNode) => this.trigger(this.EVENTS.ITEMS_DROPPED, { items, folder })
-    this.untilDestroyed(acceptDrops(this.element!, { targetOf, onDrop }))
+    this.untilDestroyed(acceptDrops(this.element!, { targetOf: this.proxy(this.goalAt), onDrop }))
     void this.loadTrees()
+  }
+
+  /** The folder at a place in the trees, and its row, if things may be put into it. */
+  goalAt(element: Element) {
+    const folder = Object.values(this.trees)
+      .map((tree) => tree.findItem(element))
+      .find(Boolean) as FolderNode | undefined
+    const row = element.closest('.list-item')
+    return folder?.rights?.edit && row ? { folder, row } : undefined
   }
 
   async loadTrees(): Promise<void> {
