@@ -16,12 +16,6 @@ test.each<[string, string, BuilderBlob, string[]]>([
   ['no rows', 'FLASH_CARD', {}, ['Fill in at least one row.']],
   ['one pair', 'MATCHING', { content: pairs(1) }, ['Fill in at least 2 rows.']],
   ['a long text', 'FLASH_CARD', { content: table(['a'.repeat(201), 'ที่'.repeat(200)]) }, ['Row 1: shorten']],
-  [
-    'a letter with marks by the hundred',
-    'FLASH_CARD',
-    { content: table([`a${'\u0301'.repeat(2000)}`, 'b']) },
-    ['Row 1: shorten'],
-  ],
   ['too many played', 'MATCHING', { content: pairs(31), numberOfItemsToUse: 0 }, ['At most 30']],
   ['many stored, few played', 'MATCHING', { content: pairs(31), numberOfItemsToUse: 8 }, []],
   ['too few played', 'MATCHING', { content: pairs(3), numberOfItemsToUse: 1 }, ['Raise the number']],

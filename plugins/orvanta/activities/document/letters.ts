@@ -5,11 +5,7 @@ const segmenter = new Intl.Segmenter()
 /** As a reader counts them: a letter with its marks is one. */
 export const lettersOf = (text: string): string[] => Array.from(segmenter.segment(text), ({ segment }) => segment)
 
-/** On average. With hundreds of marks on each, from a script, a browser would measure one game's tiles for seconds. */
-const MOST_SIGNS_A_LETTER = 5
-
-export const hasMoreLetters = (text: string, most: number): boolean =>
-  text.length > most * MOST_SIGNS_A_LETTER || lettersOf(text).length > most
+export const hasMoreLetters = (text: string, most: number): boolean => lettersOf(text).length > most
 
 /** Letters and pairs that Turkish has only in words from abroad, and hardly there. */
 const NOT_TURKISH = /[qwxßàáäèéëíñóùú]|ck|[cst]h|ee|ei|eu|ie|oo|ou|tz/i

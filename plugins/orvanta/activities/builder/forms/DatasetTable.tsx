@@ -4,7 +4,6 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { useUndoOffer } from '#foundation/notices/useUndoOffer.ts'
 import { ActionMenu } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { useInView } from '#ui-kit/elements/states/useInView.ts'
 import type { ActivityProblem, DatasetCell } from '../../document/LearningActivity.ts'
 import { DatasetRelationshipField, DatasetTextAndImageField, DatasetTextField } from '../fields/textCells.tsx'
 import { DatasetDateField, DatasetYearField } from '../fields/timeCells.tsx'
@@ -30,9 +29,6 @@ const CELLS = {
   year: DatasetYearField,
   date: DatasetDateField,
 }
-
-/** More than teachers type. The file of a stranger may bring thousands, each with a button for every word. */
-const ROWS_AT_ONCE = 200
 
 const NO_CELLS: DatasetCell[] = []
 const NO_CELL: DatasetCell = {}
@@ -131,16 +127,7 @@ interface DatasetRowProps {
   actions: RowActions
 }
 
-/** One that is far down is drawn once it has come into view. */
-const DatasetRow = memo(function DatasetRow(props: DatasetRowProps) {
-  const place = useRef<HTMLDivElement>(null)
-  const isInView = useInView(place, true)
-  const [isFar] = useState(props.row >= ROWS_AT_ONCE)
-  // biome-ignore lint/a11y/noNoninteractiveTabindex: the Tab key brings it into view, and then leads to its fields
-  return isFar && !isInView ? <div ref={place} className="ov-dataset__row" tabIndex={0} /> : <RowFields {...props} />
-})
-
-function RowFields({ row, cells, config, rowsBelow, problems, actions }: DatasetRowProps) {
+const DatasetRow = memo(function DatasetRow({ row, cells, config, rowsBelow, problems, actions }: DatasetRowProps) {
   const texts = lang.activity.builder.table
   const found: ActivityProblem[] = JSON.parse(problems)
   const isSorted = config.sort !== false
@@ -187,4 +174,4 @@ function RowFields({ row, cells, config, rowsBelow, problems, actions }: Dataset
       )}
     </div>
   )
-}
+})

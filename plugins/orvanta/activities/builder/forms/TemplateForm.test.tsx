@@ -153,11 +153,6 @@ test('a keystroke draws only its own row', async () => {
   expect(Cell).toHaveBeenCalledOnce()
 })
 
-test('of a thousand rows, those far down wait until they come into view', async () => {
-  await showForm({ content: rowsOf(1000) })
-  expect([shownRows(), Boolean(field('A, row 100')), field('A, row 900')]).toEqual([1001, true, null])
-})
-
 test('another game keeps the rows in its own columns, but not the rule to play them all', () => {
   const sorting = { hasRelationship: true, randomizeItems: false } as FormEntry
   const sorted = convertBlob({ content: rowsOf(1) }, undefined, sorting)

@@ -10,8 +10,6 @@ export const FLASH_CARD = {
       ROOT_SPRITE_SIZE: { WIDTH: 0.35, HEIGHT: 0.35 },
     },
   },
-  /** Cards that are laid out before the game begins. In a longer deck each further one is when its turn comes. */
-  MOST_AHEAD: 20,
   /** From one card to the next as the deck returns; less for a deck that would take longer than `LONGEST_RETURN`. */
   TWEENS: { DELAY: 90, LONGEST_RETURN: 1500 },
 } as const

@@ -48,12 +48,6 @@ export class Flashcard extends ContainerObject<FlashcardConfig> {
     this.showSide(undefined)
   }
 
-  /** At once, as if it had lain in the left pile all along. */
-  startInPile(): void {
-    const { WIDTH, HEIGHT } = POSITIONING.INACTIVE.ROOT_SPRITE_SIZE
-    Object.assign(this.getRootSprite(), { ...this.placeOfPile(-1), scaleX: WIDTH, scaleY: HEIGHT })
-  }
-
   positionRightSideInactive(): KitTween {
     return this.moveToPile(1, 0)
   }

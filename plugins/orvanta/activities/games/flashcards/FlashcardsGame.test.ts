@@ -26,18 +26,6 @@ test.each([1, 3])('each of %i cards comes once, with its own back, and then the 
   expect(listTexts(engine, engine.stage.hud)).toEqual([expect.stringMatching(/^0:\d\d$/)])
 })
 
-test('a long deck is laid out as it is gone through', async () => {
-  const makeElement = vi.spyOn(document, 'createElement')
-  const engine = await playGame({ type: 'FLASH_CARD', rows: deckOf(1000) })
-  expect(makeElement.mock.calls.length).toBeLessThan(1000)
-  makeElement.mockRestore()
-  const seen = await turnCards(engine, 22)
-  const cards = engine.stage.world.children.flatMap(({ children }) => children)
-  expect(cards.filter(({ x }) => x === -engine.stage.width / 2)).toHaveLength(1)
-  expect(new Set(seen).size).toBe(22)
-  expect(seen.every((sides) => /^front (\d+), back \1$/.test(sides))).toBe(true)
-})
-
 test('Next is offered only on the back, and never while the card turns', async () => {
   const engine = await playGame({ type: 'FLASH_CARD', rows: deckOf(1) })
   expect(cardButtons()).toEqual(['Flip'])

@@ -4,14 +4,12 @@ import { ContainerObject } from '../../objects/ContainerObject.ts'
 import { FLASH_CARD } from './FLASH_CARD.ts'
 import { Flashcard, type FlashcardSides } from './Flashcard.ts'
 
-const { SIZE, TWEENS, MOST_AHEAD } = FLASH_CARD
+const { SIZE, TWEENS } = FLASH_CARD
 
 /** A deck that is gone through card by card, again and again, without a score. */
 export class FlashcardsGame extends ActivityGame<FlashcardSides[]> {
   /** In the order of play. */
-  private deck: FlashcardSides[] = []
-  private readonly laidOut = new Map<FlashcardSides, Flashcard>()
-  private layOut!: (flashcard: FlashcardSides) => Flashcard
+  private deck: Flashcard[] = []
   private currentFlashcardIndex = 0
 
   protected override initializeGameInformation(): void {
@@ -37,9 +35,8 @@ export class FlashcardsGame extends ActivityGame<FlashcardSides[]> {
       height: area.height * HEIGHT,
       onNext: () => this.showNext(),
     }
-    this.layOut = (flashcard) => table.place(new Flashcard({ ...card, flashcard }))
-    this.deck = this.shuffle(this.gameData)
-    for (const flashcard of this.deck.slice(0, MOST_AHEAD)) this.cardOf(flashcard).positionLeftSideInactive(0)
+    this.deck = this.shuffle(this.gameData).map((flashcard) => table.place(new Flashcard({ ...card, flashcard })))
+    for (const flashcard of this.deck) flashcard.positionLeftSideInactive(0)
   }
 
   /** Not earlier: it would look out around the start prompt. */
@@ -48,23 +45,14 @@ export class FlashcardsGame extends ActivityGame<FlashcardSides[]> {
     this.showCard(0)
   }
 
-  private cardOf(sides: FlashcardSides): Flashcard {
-    const flashcard = this.laidOut.get(sides) ?? this.layOut(sides)
-    this.laidOut.set(sides, flashcard)
-    return flashcard
-  }
-
   private showCard(index: number): void {
     this.currentFlashcardIndex = index
-    const [shown, following] = this.deck.slice(index, index + 2)
-    // The pile is seen until the last card has left it.
-    if (following && !this.laidOut.has(following)) this.cardOf(following).startInPile()
-    if (shown) this.cardOf(shown).positionActive()
+    this.deck[index]?.positionActive()
   }
 
   private showNext(): void {
     const index = this.currentFlashcardIndex
-    const leaving = this.cardOf(this.deck[index]!).positionRightSideInactive()
+    const leaving = this.deck[index]!.positionRightSideInactive()
     if (index + 1 < this.deck.length) this.showCard(index + 1)
     else leaving.onComplete.add(() => this._resetFlashcards())
   }
@@ -72,7 +60,7 @@ export class FlashcardsGame extends ActivityGame<FlashcardSides[]> {
   private _resetFlashcards(): void {
     this.deck = this.shuffle(this.deck)
     const delay = Math.min(TWEENS.DELAY, TWEENS.LONGEST_RETURN / this.deck.length)
-    const flights = this.deck.map((sides, index) => this.cardOf(sides).positionLeftSideInactive(index * delay))
+    const flights = this.deck.map((flashcard, index) => flashcard.positionLeftSideInactive(index * delay))
     flights.at(-1)?.onComplete.add(() => this.showCard(0))
   }
 }

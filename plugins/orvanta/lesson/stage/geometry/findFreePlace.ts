@@ -14,8 +14,6 @@ interface Corner {
 const GAP = 10
 /** What takes such a share of the card is what others are put on. */
 const GROUND = 0.7
-/** How often what lies on the card is looked at: five hundred strokes in each column of places, for each of the shares. */
-const MOST_LOOKS = 1_000_000
 /** Of its size, for what may shrink. */
 const SHARES = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3]
 
@@ -60,7 +58,6 @@ function placeFinder(card: Holder): (size: Size, wished: Corner) => Corner | und
   const lefts = stepsAfter(taken.map(({ right }) => right))
   const from = (start: number, steps: number[], end: number) =>
     [start, ...steps].filter((at) => at >= start && at <= end)
-  let columns = MOST_LOOKS / taken.length
 
   return ({ width, height }, wished) => {
     /** Each box is looked at once on the way down: a card may hold thousands. */
@@ -79,7 +76,6 @@ function placeFinder(card: Holder): (size: Size, wished: Corner) => Corner | und
     for (const start of [wished, { left: GAP, top: GAP }]) {
       const places = from(start.top, tops, room.height - height)
       for (const left of from(start.left, lefts, room.width - width)) {
-        if (--columns < 0) return undefined
         const top = findTop(left, places)
         if (top !== undefined) return { left, top }
       }

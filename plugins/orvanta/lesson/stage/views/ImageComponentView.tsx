@@ -1,7 +1,7 @@
 import { type CSSProperties, useEffect, useState } from 'react'
 import { downloadPath, WEB_PICTURE } from '#drive/services/fileAddresses.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
-import { MissingContent, toLabel } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
+import { MissingContent } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
 import type { Component, ComponentStyles } from '../../model/Component.ts'
 import type { Card } from '../../model/Lesson.ts'
 import { placingOf } from '../../model/newPicture.ts'
@@ -53,7 +53,7 @@ export function ImageComponentView(view: ViewProps) {
           // Else the page would wait for each picture.
           decoding="async"
           draggable={false}
-          alt={toLabel(title)}
+          alt={title ?? ''}
           style={cropStyles(crop as Box | undefined)}
           onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) =>
             setNatural(naturalWidth > 0 ? { width: naturalWidth, height: naturalHeight } : MISSING_SIZE)

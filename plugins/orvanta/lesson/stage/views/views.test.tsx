@@ -311,14 +311,3 @@ test.each([
   )
   expect(find<HTMLImageElement>('img')?.src ?? find('.ov-component')!.textContent).toBe(shown)
 })
-
-test.each(['image', 'video'])(
-  'of the endless title of a component of the type %s only its beginning is drawn',
-  async (type) => {
-    const title = `a${'\u0301'.repeat(100_000)}`
-    await show(componentOf('a', type, { url: '/a', title }), {})
-    const drawn = find('img')?.getAttribute('alt') ?? find('.media-placeholder-label')?.textContent
-    expect(drawn?.length).toBeLessThan(2000)
-    expect(title).toContain(drawn)
-  },
-)

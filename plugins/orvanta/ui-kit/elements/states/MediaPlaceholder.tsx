@@ -3,11 +3,6 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 
-const LONGEST_LABEL = 1000
-
-/** What is drawn of a title. A browser takes minutes for a letter with thousands of accents. */
-export const toLabel = (title: unknown): string => String(title ?? '').slice(0, LONGEST_LABEL)
-
 interface MediaPlaceholderProps {
   icon: string
   label?: string
@@ -23,7 +18,7 @@ export function MediaPlaceholder({ icon, label, isLink, children }: MediaPlaceho
     <div className={clsx('media-placeholder-container', isLink && 'mod-link')}>
       <div className="media-placeholder-container-inner">
         <span className={clsx('media-placeholder-icon', icon)} aria-hidden="true" />
-        {label && <span className="media-placeholder-label">{toLabel(label)}</span>}
+        {label && <span className="media-placeholder-label">{label}</span>}
         {children}
       </div>
     </div>

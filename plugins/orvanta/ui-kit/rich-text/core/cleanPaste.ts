@@ -9,8 +9,6 @@ import { schema } from './schema.ts'
 const EMPHASIS = ['font-weight', 'font-style', 'text-decoration', 'vertical-align']
 /** Of the lines of a poem and the indents of a program. */
 const KEEPS_SPACES = /white-space[\w-]*\s*:\s*(?:pre|break)/i
-/** Letters of a paragraph: some ten pages. An editor lays all of it out anew at each letter. */
-const LONGEST_LINE = 20_000
 const FORMULA_HOLDER = `[class*="${FORMULA_CLASS}"]`
 
 /** What a paste from another program keeps: paragraphs, lists, tables, emphasis, links and formulas. */
@@ -50,26 +48,10 @@ export function leavesPictures(data: DataTransfer | null, hasText: boolean): boo
 
 /** Plain text: a paragraph for each line, the empty ones too. */
 export function readLines(text: string, $context: ResolvedPos): Slice {
-  const lines = text.split(/\r\n?|\n/).flatMap(cutLine)
+  const lines = text.split(/\r\n?|\n/)
   const marks = $context.marks()
   const paragraphs = lines.map((line) => schema.nodes.paragraph!.create(null, line ? schema.text(line, marks) : null))
   return new Slice(Fragment.from(paragraphs), 1, 1)
-}
-
-/** A line without end, in pieces that go to the end of a sentence or at least of a word. */
-function cutLine(line: string): string[] {
-  const pieces: string[] = []
-  let rest = line
-  while (rest.length > LONGEST_LINE) {
-    const piece = rest.slice(0, LONGEST_LINE)
-    const ends = [piece.lastIndexOf('. ') + 2, piece.lastIndexOf(' ') + 1]
-    // A sign of two halves stays whole.
-    const end =
-      ends.find((place) => place > LONGEST_LINE / 2) ?? LONGEST_LINE - (/[\ud800-\udbff]$/.test(piece) ? 1 : 0)
-    pieces.push(rest.slice(0, end))
-    rest = rest.slice(end)
-  }
-  return [...pieces, rest]
 }
 
 /** Web pages show a formula as MathML, mostly with its LaTeX as a note, and beside it a copy for the eyes alone. */
