@@ -228,7 +228,7 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
       <>
         <Divider />
         <li>
-          <a className="list-item" href={`#!${path}`} data-path={path} onClick={this.handleLinkClick}>
+          <a className="list-item mod-slim" href={`#!${path}`} data-path={path} onClick={this.handleLinkClick}>
             <span className={icon} aria-hidden="true" />
             {text}
           </a>
@@ -264,7 +264,7 @@ interface EntryProps {
 function Entry({ icon, text, onSelect, wrapperCls }: EntryProps) {
   return (
     <li className={wrapperCls}>
-      <button type="button" className="list-item" onClick={onSelect}>
+      <button type="button" className="list-item mod-slim" onClick={onSelect}>
         <span className={icon} aria-hidden="true" />
         {text}
       </button>
