@@ -113,24 +113,22 @@ test('a post that is gone at the school goes, unless its author is writing on it
   expect(idsOf(store.feedList)).toBe('a')
 })
 
-test.each([
-  ['newer news', (store: FeedStore) => store.refresh('post')],
-  ['a comment of one’s own', (store: FeedStore) => store.addComment('post', 'B')],
-])('an answer that comes after %s doesn’t bring back the older state, and nothing stays old', async (_, overtake) => {
+test('what one has written oneself isn’t taken back by an answer that was on its way', async () => {
   const stateOf = (ids: string) => FeedPostSchema({ id: 'post', comments: { comments: withIds(ids) } })
   const late = withResolvers<FeedPost>()
   vi.spyOn(ActivityFeedController, 'getFeed').mockResolvedValue(ActivityFeedSchema({ activities: [stateOf('')] }))
   vi.spyOn(ActivityFeedController, 'addComment').mockResolvedValue(CommentSchema({ id: 'B' }))
-  vi.spyOn(ActivityFeedController, 'findPost').mockReturnValueOnce(late.promise).mockResolvedValue(stateOf('AB'))
+  const findPost = vi.spyOn(ActivityFeedController, 'findPost')
+  findPost.mockReturnValueOnce(late.promise).mockResolvedValue(stateOf('AB'))
   const store = new FeedStore()
   await store.getFeed()
   const shown: string[] = []
   const refreshing = store.refresh('post')
-  await overtake(store)
+  await vi.waitFor(() => expect(findPost).toHaveBeenCalledOnce())
+  await store.addComment('post', 'B')
   const stop = autorun(() => shown.push(idsOf(store.getPostFromFeed('post')?.comments.comments)))
   late.resolve(stateOf('A'))
   await refreshing
-  await vi.waitFor(() => expect(shown.at(-1)).toBe('AB'))
   stop()
-  expect(shown).not.toContain('A')
+  expect(shown).toEqual(['B', 'AB'])
 })

@@ -43,15 +43,13 @@ export class FeedStore {
   private readonly edited = new Set<{ id: string }>()
   /** Counts the feeds and searches that were begun. */
   private round = 0
-  /** Counts what brings posts in step: reads by their beginning, and what the user does. */
-  private step = 0
-  /** The step at which each post is shown. */
-  private readonly steps = new Map<string, number>()
+  /** Reads of news go one after the other. */
+  private refreshing: Promise<void> | undefined = undefined
   /** The page to which the user went from the feed, and the post that was in sight. */
   private left: { route: string; postId?: string } | undefined = undefined
 
   constructor() {
-    makeAutoObservable<this, 'reads' | 'edited' | 'round' | 'step' | 'steps' | 'left'>(
+    makeAutoObservable<this, 'reads' | 'edited' | 'round' | 'refreshing' | 'left'>(
       this,
       {
         feedList: observableRef,
@@ -60,8 +58,7 @@ export class FeedStore {
         reads: false,
         edited: false,
         round: false,
-        step: false,
-        steps: false,
+        refreshing: false,
         left: false,
       },
       { autoBind: true },
@@ -103,16 +100,20 @@ export class FeedStore {
   }
 
   /** Brings a shown post, or one that is new, in step with the school; without an id all, as far as one page reaches. */
-  async refresh(id?: string): Promise<void> {
+  refresh(id?: string): Promise<void> {
     const { round } = this
-    const step = ++this.step
-    try {
+    const takeNews = async (): Promise<void> => {
+      const { feedList } = this
       const read = await (id ? this.readPost(id) : this.readNewest())
-      if (round === this.round) this.bringInStep(read, step, id)
-    } catch (error) {
-      // What is shown stays until the next news.
-      ErrorLog.warn('ActivityFeedStore -> refresh', error)
+      if (round !== this.round) return
+      // What the user has done since is newer than the answer.
+      if (feedList !== this.feedList) return takeNews()
+      runInAction(() => (this.feedList = joinPosts(feedList, read)))
     }
+    // What is shown stays until the next news.
+    const log = (error: unknown) => ErrorLog.warn('ActivityFeedStore -> refresh', error)
+    this.refreshing = Promise.resolve(this.refreshing).then(takeNews).catch(log)
+    return this.refreshing
   }
 
   getClassFeed(classId: string, wish?: PageWish): Promise<void> {
@@ -124,10 +125,9 @@ export class FeedStore {
   async getFeed({ pageSize = this.pageSize }: PageWish = {}): Promise<void> {
     if (this.loading || !this.hasMore) return
     Object.assign(this, { loading: true, failure: undefined, pageSize })
-    const step = ++this.step
     try {
       const read = await this.reads.run(() => this.fetchPage({ cursor: this.cursor, pageSize }))
-      if (read) this.addPage(read.answer, step)
+      if (read) this.addPage(read.answer)
     } catch (failure) {
       runInAction(() => Object.assign(this, { loading: false, failure }))
     }
@@ -157,7 +157,6 @@ export class FeedStore {
     if (unreached.length > 0)
       showNotice({ type: 'warning', text: stringFormat(notReached, listNames(unreached)), timeout: 0 })
     if (round !== this.round || this.getPostFromFeed(stored.id)) return
-    this.steps.set(stored.id, ++this.step)
     const isLetter = classId !== '' && stored.recipients.every(({ type }) => type !== 'SECTION' && type !== 'GROUP')
     if (this.searchedFor || isLetter) await this.refresh(stored.id)
     else runInAction(() => (this.feedList = [stored, ...this.feedList]))
@@ -172,7 +171,6 @@ export class FeedStore {
 
   async deletePost(id: string): Promise<void> {
     await ActivityFeedController.deletePost(id)
-    this.steps.set(id, ++this.step)
     runInAction(() => (this.feedList = this.feedList.filter((post) => post.id !== id)))
   }
 
@@ -229,22 +227,6 @@ export class FeedStore {
     })
   }
 
-  private bringInStep(read: NewsRead, step: number, id?: string): void {
-    const told = [...read.posts, ...this.feedList.filter(read.speaksFor)].map((post) => post.id)
-    const overtaken = this.settle(id ? [id, ...told] : told, step)
-    const posts = read.posts.filter((post) => !overtaken.has(post.id))
-    const speaksFor = (shown: FeedPost) => !overtaken.has(shown.id) && read.speaksFor(shown)
-    this.feedList = joinPosts(this.feedList, { ...read, posts, speaksFor })
-  }
-
-  /** Of the posts that a read tells of, those that are newer here than its beginning. They are read once more. */
-  private settle(ids: readonly string[], step: number): Set<string> {
-    const overtaken = new Set(ids.filter((id) => (this.steps.get(id) ?? 0) > step))
-    for (const id of ids) if (!overtaken.has(id)) this.steps.set(id, step)
-    for (const id of overtaken) void this.refresh(id)
-    return overtaken
-  }
-
   private async readPost(id: string): Promise<NewsRead> {
     const { classId, searchedFor, hasMore } = this
     const wish = { id, classId: classId || undefined, memberId: searchedFor?.id }
@@ -278,18 +260,13 @@ export class FeedStore {
     return classId ? ActivityFeedController.getClassFeed({ ...wish, classId }) : ActivityFeedController.getFeed(wish)
   }
 
-  private addPage({ activities, cursor = '' }: FeedPage, step: number): void {
+  private addPage({ activities, cursor = '' }: FeedPage): void {
     const older = activities.filter(({ id }) => !this.getPostFromFeed(id))
     Object.assign(this, { feedList: [...this.feedList, ...older], cursor, hasMore: cursor !== '', loading: false })
-    this.settle(
-      older.map(({ id }) => id),
-      step,
-    )
   }
 
   private change(id: string, changesOf: (post: FeedPost) => Partial<FeedPost>): void {
     if (!this.getPostFromFeed(id)) return
-    this.steps.set(id, ++this.step)
     this.feedList = this.feedList.map((post) => (post.id === id ? { ...post, ...changesOf(post) } : post))
   }
 
@@ -298,6 +275,7 @@ export class FeedStore {
     this.round += 1
     Object.assign(this, {
       left: undefined,
+      refreshing: undefined,
       feedList: [],
       cursor: '',
       hasMore: true,
