@@ -79,6 +79,8 @@ export interface ItemSummary {
   /** From 0. */
   sortSeq: number
   type: string
+  /** The question's words, if it has any. */
+  text: string
   hasCorrectAnswer: boolean
 }
 

@@ -17,7 +17,7 @@ export function ItemAnalysisView({ assessment }: { assessment: ListedAssessment 
       {({ items }) => (
         <div className="ov-item-analysis">
           <ol className="ov-card ov-item-analysis__questions" aria-label={lang.report.itemAnalysis.questions}>
-            {items.map(({ id, typeLabel }, index) => (
+            {items.map(({ id, typeLabel, text }, index) => (
               <li key={id}>
                 <button
                   type="button"
@@ -25,7 +25,8 @@ export function ItemAnalysisView({ assessment }: { assessment: ListedAssessment 
                   aria-current={index === place || undefined}
                   onClick={() => setPlace(index)}
                 >
-                  <b className="ov-num">{index + 1}</b> {findQuestionMeta(ACTIVITY_TYPE[typeLabel])?.name}
+                  <b className="ov-num">{index + 1}</b>{' '}
+                  <bdi className="ov-cut mod-lines">{text || findQuestionMeta(ACTIVITY_TYPE[typeLabel])?.name}</bdi>
                 </button>
               </li>
             ))}

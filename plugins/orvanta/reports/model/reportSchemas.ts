@@ -26,6 +26,6 @@ export const teacherSchema = build(
 )
 
 export const itemAnalysisSummarySchema = build(
-  { id: String, sortSeq: Number, type: String, hasCorrectAnswer: Boolean },
+  { id: String, sortSeq: Number, type: String, text: String, hasCorrectAnswer: Boolean },
   'ui-report.itemAnalysisSummarySchema',
 )
