@@ -190,7 +190,7 @@ export const LIBRARY_DRAWINGS: Record<SceneName, string> = {
       oval(200, 880, 360, 70, '#9a6a48'),
       oval(1420, 880, 360, 70, '#9a6a48'),
     ],
-    'house-with-garden 1440 640 260, sunflower 100 860 260, tulip 260 875 120, rose 370 885 100, seedling 1220 880 80, carrot 1340 885 90, potted-plant 1510 880 150, snail 560 880 66, butterfly 300 430 76',
+    'house-with-garden 1440 640 260, sunflower 100 860 260, tulip 260 875 120, rose 370 885 100, seedling 1220 880 80, carrot 1340 885 90, potted-plant 1510 880 150, butterfly 300 430 76',
   ),
   forest: scene(
     [

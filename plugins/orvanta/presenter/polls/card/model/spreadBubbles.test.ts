@@ -23,6 +23,7 @@ test('thirty answers with names cover neither each other nor one that the teache
       .filter((two) => one.left < two.right && two.left < one.right && one.top < two.bottom && two.top < one.bottom),
   )
   expect(covered).toEqual([])
+  expect(spread[0]).toMatchObject({ x: 0, y: 0 })
   expect(spread[8]).toBe(bubbles[8])
 })
 
