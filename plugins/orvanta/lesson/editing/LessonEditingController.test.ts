@@ -482,12 +482,6 @@ describe('undo leaves what a co-editor has changed since, and says so', () => {
     expect(textOf(page)).toBe('<p>Aims: and quarters</p>')
     await page.manager.changeHistory(true)
     expect(textOf(page)).toBe(present)
-    await page.hear('componentUpdate', {
-      id: 'one',
-      blob: [{ property: 'content', value: '<p>Aims: halves</p>' }],
-    })
-    await page.manager.changeHistory()
-    expect(textOf(page)).toBe('<p>Aims: </p>')
   })
 
   test('what the page has added stays when somebody else has worked on it', async () => {

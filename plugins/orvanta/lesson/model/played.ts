@@ -1,4 +1,3 @@
-import { Patience } from '#foundation/richText/joinText.ts'
 import { findWrittenPiece } from '../commands/findWrittenPiece.ts'
 import { applyChanges } from './applyChanges.ts'
 import type { Component } from './Component.ts'
@@ -75,13 +74,12 @@ export function takeBackPlayed(lesson: Lesson, noted: readonly PlayedComponent[]
     const { was, became } = known.get(id) ?? {}
     return Boolean(was) || diffProperties(became?.blob, findComponentById(lesson, id)?.blob).length > 0
   }
-  const patience = new Patience('school')
   return [...new Set(played.map(({ cardId }) => cardId))].flatMap((cardId) => {
     const card = findCardById(lesson, cardId)
     if (!card) return []
     const entries = played.filter((one) => one.cardId === cardId)
     const only = (version: 'was' | 'became') => ({ ...lesson, cards: [withVersions(card, entries, version)] })
-    return takeBack(lesson, { before: only('was'), after: only('became') }, isEdited, patience).messages
+    return takeBack(lesson, { before: only('was'), after: only('became') }, isEdited).messages
   })
 }
 

@@ -1,4 +1,3 @@
-import { Patience } from '#foundation/richText/joinText.ts'
 import { copyCard } from '#lesson/model/cloneCard.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
@@ -120,9 +119,8 @@ function takeOfServer(work: Work, { type, data }: LessonMessage): Body {
 function prepare({ editor, entry, lesson }: Work, sent: LessonMessage): LessonMessage {
   const cleaned = cleanMessage(lesson, ownForeignActivities(editor, entry, sent))
   const shown = editor.user.type === 'STUDENT' ? withLearnersPictures(editor, cleaned, lesson) : cleaned
-  const patience = new Patience('school')
   return joinTexts(lesson, shown, ({ seen, written, present }) =>
-    joinParagraphs({ loaded: seen, sent: written, stored: present }, patience),
+    joinParagraphs({ loaded: seen, sent: written, stored: present }),
   )
 }
 

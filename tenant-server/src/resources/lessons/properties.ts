@@ -1,6 +1,5 @@
 import { z } from 'zod'
-import type { Versions } from '#foundation/richText/joinParagraphs.ts'
-import { joinWhole, Patience } from '#foundation/richText/joinText.ts'
+import { joinWords } from '#foundation/richText/joinText.ts'
 import type { EditData } from '#lesson/model/messages/LessonMessage.ts'
 import { isLessonProperty } from '#lesson/model/messages/lessonProperties.ts'
 import { line } from '../../http/fields.ts'
@@ -19,7 +18,6 @@ const OF_THE_DRIVE =
 
 /** The properties with the texts joined that somebody else has changed since their writer saw them. */
 export function joinProperties(stored: object, { properties, old = {} }: EditData['lessonMetaUpdate']) {
-  const patience = new Patience('school')
   const joined = Object.entries(old).flatMap(([field, seen]) => {
     const [sent, present] = [properties[field], Reflect.get(stored, field) ?? '']
     const isText = [seen, sent, present].every((text) => typeof text === 'string')
@@ -27,14 +25,9 @@ export function joinProperties(stored: object, { properties, old = {} }: EditDat
     const change = { loaded: String(seen), sent: String(sent), stored: String(present) }
     // Older notes from the drive have no markup.
     const isRich = field === 'notes' && Object.values(change).some((text) => /<[a-z]/i.test(text))
-    return [[field, isRich ? joinParagraphs(change, patience) : joinLines(change, patience)]]
+    return [[field, isRich ? joinParagraphs(change) : (joinWords(change) ?? `${change.stored}\n${change.sent}`)]]
   })
   return { ...properties, ...Object.fromEntries(joined) }
-}
-
-/** Of a text without markup. */
-function joinLines({ loaded, sent, stored }: Versions, patience: Patience): string {
-  return joinWhole(loaded, sent, stored, patience) ?? `${stored}\n${sent}`
 }
 
 /** Sorts the properties that a page has sent into those of the entry and the lesson's own, and drops what is neither. */

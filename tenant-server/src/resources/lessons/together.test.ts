@@ -1,4 +1,3 @@
-import { monitorEventLoopDelay } from 'node:perf_hooks'
 import { expect, test, vi } from 'vitest'
 import { cloneCard } from '#lesson/model/cloneCard.ts'
 import { findCardById, findComponentById } from '#lesson/model/findCardById.ts'
@@ -58,7 +57,7 @@ test('what two have written into one text stays, and both pages hear the whole o
   const old = { description: '', notes: '' }
   await here('lessonMetaUpdate', { properties: { description: 'For 5B', notes: '<p>Twice</p>' }, old })
   await late('lessonMetaUpdate', { properties: { description: 'Two hours', notes: '<p>Chalk</p>' }, old })
-  expect(await load()).toMatchObject({ description: 'For 5B Two hours', notes: '<p>Twice</p><p>Chalk</p>' })
+  expect(await load()).toMatchObject({ description: 'For 5B\nTwo hours', notes: '<p>Twice</p><p>Chalk</p>' })
 })
 
 test('a change of thousands of components that are gone keeps nobody waiting', { timeout: 12_000 }, async () => {
@@ -120,27 +119,6 @@ test('a theme that somebody chooses while away gives its fonts to what others ha
   expect(await other).toMatchObject({ styles: {}, blob: { content: coloured(violet, 'Journeys') } })
   expect((await other)?.styles).not.toHaveProperty('template')
 })
-
-test('many texts that others have changed since keep nobody waiting, however much they differ', async () => {
-  const { server, teacher, colleague } = await startWithLesson()
-  const page = await openEditor(server, teacher)
-  await page.send('lessonShareUpdate', { openCollaboration: true })
-  const other = await openEditor(server, colleague)
-  const wordsOf = (step: number) =>
-    `<p>${Array.from({ length: 400 }, (_, at) => ((at * step) % 11 < 5 ? 'a' : 'b')).join(' ')}</p>`
-  const ids = Array.from({ length: 500 }, (_, index) => `text${index}`)
-  const components = ids.map((id) => ({ id, type: 'text', blob: { content: wordsOf(5) } }))
-  await page.send('componentBatchCreate', { cardId: 'a2', components })
-  const read = async () => findComponentById(await loadLesson(teacher), 'text0')?.blob.content
-  await expect.poll(read, { timeout: 30_000 }).toBe(wordsOf(5))
-
-  const pauses = monitorEventLoopDelay()
-  pauses.enable()
-  await other.send('componentBatchUpdate', { components: ids.map((id) => write(id, wordsOf(7), wordsOf(3))) })
-  await expect.poll(read, { timeout: 60_000 }).not.toBe(wordsOf(5))
-  pauses.disable()
-  expect(pauses.max / 1e6).toBeLessThan(2000)
-}, 90_000)
 
 test('what one has written on is not removed by who was away, and what nobody has touched is', async () => {
   const { here, late, load } = await startApart()

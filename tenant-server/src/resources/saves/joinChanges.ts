@@ -1,5 +1,4 @@
 import { joinParagraphs as joinClean } from '#foundation/richText/joinParagraphs.ts'
-import type { Patience } from '#foundation/richText/joinText.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 
@@ -14,11 +13,11 @@ interface Change<Value> {
   stored: Value
 }
 
-/** Cleans rich texts, and joins them. Many that come at once share their patience. */
-export function joinParagraphs({ stored, ...ofPage }: Change<string>, patience?: Patience): string {
+/** Cleans rich texts, and joins them. */
+export function joinParagraphs({ stored, ...ofPage }: Change<string>): string {
   const sent = cleanRichText(ofPage.sent)
   const loaded = ofPage.loaded === undefined ? stored : cleanRichText(ofPage.loaded)
-  const joined = joinClean({ loaded, sent, stored }, patience)
+  const joined = joinClean({ loaded, sent, stored })
   if (joined.length > LONGEST_TEXT && joined !== sent) throw refusal(400, 'error.request.too.large')
   return joined
 }

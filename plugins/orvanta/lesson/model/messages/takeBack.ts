@@ -1,5 +1,5 @@
 import { CARD_RATIO } from '#foundation/constants/LESSON_CONSTANTS.ts'
-import { joinText, Patience } from '#foundation/richText/joinText.ts'
+import { changeStanding, joinWords } from '#foundation/richText/joinText.ts'
 import { applyChanges } from '../applyChanges.ts'
 import type { Component } from '../Component.ts'
 import { diffProperties } from '../diffProperties.ts'
@@ -31,7 +31,6 @@ export function takeBack(
   present: Lesson,
   change: LessonChange,
   isOthers: (id: string) => boolean = () => true,
-  patience: Patience = new Patience(),
 ): TakenBack {
   if (ratioOf(change.before) !== ratioOf(change.after) && ratioOf(present) === ratioOf(change.after))
     return takeBackRatio(present, change.before, isOthers)
@@ -44,8 +43,10 @@ export function takeBack(
     const kept = diffProperties(became, was).flatMap(({ property, value, old }) => {
       const now = readProperty(is, property)
       if (isSame(now, old) || isSame(now, value)) return []
-      const texts = [old, value, now].filter((text) => typeof text === 'string')
-      const joined = texts.length === 3 ? joinText(...(texts as [string, string, string]), patience) : undefined
+      const areTexts = typeof old === 'string' && typeof value === 'string' && typeof now === 'string'
+      const joined = areTexts
+        ? joinWords({ loaded: old, sent: value, stored: now }, (clash) => changeStanding(clash) ?? clash.stored)
+        : undefined
       isPartial ||= joined === undefined || joined === now
       return [{ property, value: joined === now ? old : (joined ?? old) }]
     })

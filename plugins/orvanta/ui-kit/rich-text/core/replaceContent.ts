@@ -3,7 +3,7 @@ import { closeHistory } from 'prosemirror-history'
 import type { Node } from 'prosemirror-model'
 import { type EditorState, Selection } from 'prosemirror-state'
 import { Transform } from 'prosemirror-transform'
-import { Patience } from '#foundation/richText/joinText.ts'
+import { MOST_COMPARED } from '#foundation/richText/joinText.ts'
 
 /** Scripts without spaces come letter by letter. */
 const WORDS = /\s*(?:\p{Lo}|[\p{L}\p{M}\p{N}]+|\S)|\s+/gu
@@ -111,15 +111,9 @@ function listChanges(blocks: readonly Node[], changed: readonly Node[]): Change[
   })
 }
 
-/**
- * What differs, word by word. Where that takes too long, as with few words written without end, or with every other word
- * changed in a long text, it is all from the first change to the last.
- */
+/** What differs, word by word. In a very long text it is all from the first change to the last. */
 function compare(old: string[], given: string[]): Pick<IDiffIndicesResult<string>, 'buffer1' | 'buffer2'>[] {
-  const patience = new Patience()
-  const changes = patience.lastsToCompare(old, given) ? diffIndices(old, given) : undefined
-  // Each is taken over by itself, which takes longer the longer the text is.
-  if (changes && patience.lasts(changes.length * (old.length + given.length))) return changes
+  if (Math.max(old.length, given.length) <= MOST_COMPARED) return diffIndices(old, given)
   const least = Math.min(old.length, given.length)
   let [head, tail] = [0, 0]
   while (head < least && old[head] === given[head]) head++
