@@ -113,7 +113,8 @@ const WAYS: readonly Point[] = listWays()
 function listWays(): Point[] {
   const ways: (Point & { distance: number })[] = []
   for (let x = (WIDTH_D2 % STEP.x) - WIDTH_D2; x <= WIDTH_D2; x += STEP.x) {
-    for (let y = (HEIGHT_D2 % STEP.y) - HEIGHT_D2; y <= HEIGHT_D2; y += STEP.y) ways.push({ x, y, distance: Math.hypot(x / 2, y) })
+    for (let y = (HEIGHT_D2 % STEP.y) - HEIGHT_D2; y <= HEIGHT_D2; y += STEP.y)
+      ways.push({ x, y, distance: Math.hypot(x / 2, y) })
   }
   return ways.sort((one, other) => one.distance - other.distance)
 }
