@@ -1,12 +1,7 @@
-import { getElementFromTemplate, getTemplateFromTheme, parseTheme } from '../../themes/parseTheme.ts'
-import { restyleText } from '../../themes/restyleText.ts'
-import { type ParsedTheme, TEMPLATES } from '../../themes/theme.ts'
 import { type Changes, listChanges } from '../applyChanges.ts'
-import { isSegmentCard } from '../cardKinds.ts'
-import { findCardById, findCardOfComponent, findComponentById } from '../findCardById.ts'
+import { findCardById, findComponentById } from '../findCardById.ts'
 import { holdsRichText } from '../holdsRichText.ts'
-import type { Lesson, LessonTheme } from '../Lesson.ts'
-import type { PropertyChange } from '../PropertyChange.ts'
+import type { Lesson } from '../Lesson.ts'
 import type { LessonMessage } from './LessonMessage.ts'
 
 /** What one has made of the text that one had seen, and the text as it is now. */
@@ -16,10 +11,7 @@ export interface TextChange {
   present: string
 }
 
-/**
- * Characters of what is joined for one message. Only one that names a long text again and again has more: each time would make
- * another copy of it, and its texts then count as they were sent.
- */
+/** Characters of what is joined for one message. Only one that names a long text again and again has more. */
 const MOST_JOINED = 4_000_000
 
 /**
@@ -28,64 +20,12 @@ const MOST_JOINED = 4_000_000
  */
 export function joinTexts(lesson: Lesson, message: LessonMessage, join: (change: TextChange) => string): LessonMessage {
   let joined = 0
-  const isTooMuch = (length: number) => {
-    joined += length
-    return joined > MOST_JOINED
-  }
-  if (message.type === 'lessonThemeUpdate') return restyleTexts(lesson, message, isTooMuch)
   return mapTexts(lesson, message, ({ old, value, present }) => {
-    if (typeof old !== 'string' || old === present || isTooMuch(present.length)) return { old, value }
+    if (typeof old !== 'string' || old === present) return { old, value }
+    joined += present.length
+    if (joined > MOST_JOINED) return { old, value }
     return { old: present, value: value === present ? value : join({ seen: old, written: value, present }) }
   })
-}
-
-/** A theme changes the fonts in the texts, and brings each of them whole. Those that others have changed since get its fonts too. */
-function restyleTexts(
-  lesson: Lesson,
-  message: Extract<LessonMessage, { type: 'lessonThemeUpdate' }>,
-  isTooMuch: (length: number) => boolean,
-): LessonMessage {
-  const { theme, componentBlobChanges = [] } = message.data
-  const [former, next] = [readThemeOf(lesson.theme), readThemeOf(theme)]
-  const restyle = (entry: { id: string; blob: Changes }) => {
-    const card = findCardOfComponent(lesson, entry.id)
-    const { elementType = '', blob = {} } = card?.components.find(({ id }) => id === entry.id) ?? {}
-    const { content: present = '' } = blob
-    const isOlder = ({ property, old }: PropertyChange) =>
-      property === 'content' && typeof old === 'string' && old !== present
-    const { length } = listChanges(entry.blob).filter(isOlder)
-    if (!card || length === 0 || isTooMuch(length * present.length)) return entry
-    const layout = card.layoutName || (isSegmentCard(card) ? TEMPLATES.SEGMENT : TEMPLATES.BLANK)
-    const elementOf = (of: ParsedTheme) => getElementFromTemplate(getTemplateFromTheme(of, layout), elementType)
-    const value = restyleText(present, elementOf(former), elementOf(next))
-    return {
-      ...entry,
-      blob: listChanges(entry.blob).map((one) => (isOlder(one) ? { ...one, old: present, value } : one)),
-    }
-  }
-  const restyled = componentBlobChanges.map(restyle)
-  if (restyled.every((one, at) => one === componentBlobChanges[at])) return message
-  // What was a hint of the theme then, and has words by now, becomes none again.
-  const written = new Set(
-    restyled
-      .filter((one, at) => one !== componentBlobChanges[at] && !findComponentById(lesson, one.id)?.styles.template)
-      .map(({ id }) => id),
-  )
-  const withoutHint = (styles: Changes) =>
-    listChanges(styles).filter(({ property }) => !property.startsWith('template.'))
-  const componentStyleChanges = message.data.componentStyleChanges?.map((one) =>
-    written.has(one.id) ? { ...one, styles: withoutHint(one.styles) } : one,
-  )
-  return { ...message, data: { ...message.data, componentStyleChanges, componentBlobChanges: restyled } }
-}
-
-/** One that can't be read has no fonts. */
-function readThemeOf(theme: LessonTheme | undefined): ParsedTheme {
-  try {
-    return parseTheme(theme ?? {})
-  } catch {
-    return { id: '', name: '', templates: {} }
-  }
 }
 
 /** The message with what its writer has seen: the lesson's own texts, where a change names no other. */
