@@ -1,7 +1,6 @@
 import { DesktopBridge } from '../hosts/DesktopBridge.ts'
 import { TenantStore } from '../users/TenantStore.ts'
 import { UserStore } from '../users/UserStore.ts'
-import { explainSlowReload } from './explainSlowReload.ts'
 
 interface Service {
   start(): unknown
@@ -23,5 +22,4 @@ export async function OrvantaLoader(): Promise<void> {
     user?.BackspaceGuard,
   ]
   for (const service of services) if (service) service.start()
-  if (!isEmbedded) explainSlowReload()
 }
