@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { DEVICE_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { DEVICE_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Redirect } from '#foundation/routing/Redirect.tsx'

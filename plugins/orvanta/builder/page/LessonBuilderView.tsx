@@ -1,7 +1,7 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
-import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { MEDIA_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { WHITEBOARD_START_EVENT } from '#foundation/hosts/ShellDesktop.ts'

@@ -4,7 +4,6 @@ import { act, StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { expect, test, vi } from 'vitest'
 import { BaseComponent } from './BaseComponent.tsx'
-import MediaQuery, { MEDIA_QUERIES } from './MediaQuery.tsx'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
 
@@ -31,9 +30,6 @@ test('the page keeps one size class, on the body and in every mounted responsive
       <StrictMode>
         <Panel responsive />
         <Panel />
-        <MediaQuery query={MEDIA_QUERIES.LARGE} component="nav">
-          wide
-        </MediaQuery>
       </StrictMode>,
     ),
   )
@@ -42,7 +38,7 @@ test('the page keeps one size class, on the body and in every mounted responsive
     [649, 0, 'small', '0'],
     [650, 1, 'medium', '1'],
     [959, 1, 'medium', '1'],
-    [960, 2, 'large', '2<nav>wide</nav>'],
+    [960, 2, 'large', '2'],
   ] as const) {
     await resize(width)
     expect(BaseComponent.pageResolution).toBe(resolution)

@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from 'react'
-import { MEDIA_QUERIES } from './MediaQuery.tsx'
+import { MEDIA_QUERIES } from './MEDIA_QUERIES.ts'
 
 const RESOLUTION = { SMALL: 0, MEDIUM: 1, LARGE: 2 } as const
 

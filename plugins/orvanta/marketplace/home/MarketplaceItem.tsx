@@ -1,7 +1,8 @@
 import clsx from 'clsx'
 import { type ComponentType, useRef } from 'react'
-import MediaQuery, { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { MEDIA_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { useMeasuredSize } from '#foundation/components/useMeasuredSize.ts'
+import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { FormatCurrency } from '#foundation/locale/FormatCurrency.tsx'
 import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -35,17 +36,15 @@ export function MarketplaceItem({
   onClick,
   idx = -1,
 }: MarketplaceItemProps) {
+  const hasRoom = useMediaQuery(idx >= 3 ? MEDIA_QUERIES.LARGE : 'all')
+  if (!hasRoom) return null
   return (
-    <MediaQuery
-      query={idx >= 3 ? MEDIA_QUERIES.LARGE : 'all'}
-      component="li"
-      className={clsx('marketplace-item', wrapperCls)}
-    >
+    <li className={clsx('marketplace-item', wrapperCls)}>
       <a className="ov-card" href={`#!${link}`} title={data.name} onClick={() => onClick?.()}>
         <ThumbnailElement item={data} />
         <DetailsElement data={data} />
       </a>
-    </MediaQuery>
+    </li>
   )
 }
 

@@ -1,4 +1,4 @@
-import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { MEDIA_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { RemoteNavButton } from './RemoteNavButton.tsx'
 import { SessionButtonWithModal } from './SessionButtonWithModal.tsx'

@@ -1,5 +1,5 @@
 import { autorun } from 'mobx'
-import { DEVICE_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { DEVICE_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { LessonEditStore, LessonSessionStore, LessonToolStore } from '#lesson/commands/lessonToolStores.ts'

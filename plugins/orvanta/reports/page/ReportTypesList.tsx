@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { DEVICE_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { DEVICE_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { offeredKinds } from '../model/permissions.ts'

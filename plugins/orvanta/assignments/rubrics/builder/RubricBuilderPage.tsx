@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { confirm } from '#drive/details/questions.tsx'
-import { DEVICE_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { DEVICE_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { outliveDeletion } from '#foundation/rest/outliveDeletion.ts'

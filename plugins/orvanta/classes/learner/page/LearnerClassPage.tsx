@@ -1,7 +1,7 @@
 import '../learner.css'
 import { observer } from 'mobx-react-lite'
 import { type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { MEDIA_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import * as Tools from '#builder/lesson-tools/lessonTools.ts'
-import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { MEDIA_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
 import type { LearnerToolbarProps } from '#lesson/stage/card/LearnerCardView.tsx'

@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { Bar, BarChart, CartesianGrid, LabelList, Pie, PieChart, Tooltip, XAxis, YAxis } from 'recharts'
-import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { MEDIA_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { labelled } from '#foundation/locale/labelled.ts'

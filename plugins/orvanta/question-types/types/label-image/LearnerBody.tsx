@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import type { Question } from '#assessment/model/Question.ts'
-import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { MEDIA_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'

@@ -1,5 +1,5 @@
 import type { MouseEvent as ClickEvent, ReactNode } from 'react'
-import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { MEDIA_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { type Bindings, bind } from '../binders/binders.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'

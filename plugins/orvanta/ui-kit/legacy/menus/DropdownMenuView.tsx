@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import type { MouseEvent, ReactNode } from 'react'
-import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { MEDIA_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { SEPARATOR } from '../../elements/buttons/MenuItemFilter.ts'
 import { PopoverMenu } from '../../elements/buttons/PopoverMenu.tsx'
 import { mirrored, placeDropdown } from '../../elements/buttons/placeDropdown.ts'
