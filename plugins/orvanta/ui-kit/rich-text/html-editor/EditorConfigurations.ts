@@ -106,7 +106,14 @@ export const EditorConfigurations = {
   assignmentInstructionsEditor: framed(PASSAGE),
   assignmentResponseEditor: framed(ASSESSMENT),
   passageEditor: framed(ASSESSMENT),
-  notes: framed(ASSESSMENT),
+  /** In a narrow panel these are two rows. */
+  notes: framed({
+    ...ASSESSMENT,
+    toolbar: [
+      [...EMPHASIS, ...HISTORY, ...LISTS],
+      [...ALIGNMENTS, ...INSERTS],
+    ],
+  }),
   clozeEditor: framed({
     ...ASSESSMENT,
     extraPlugins: `${ASSESSMENT.extraPlugins},cloze`,
