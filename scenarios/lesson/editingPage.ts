@@ -35,12 +35,6 @@ const editing = {
     })
     editing.manager = manager
     await manager.setDefaultCardSelection()
-    ConnectionManager.addListener(ConnectionManager.EVENTS.RECONNECTED, async () => {
-      const lesson = await getBuilderLesson(lessonId).catch(() => undefined)
-      if (!lesson) return
-      editing.pendingSaves = 0
-      await manager.handleReconnect(lesson)
-    })
   },
 
   /** Answers with the id of what the event has made, or with the text of its refusal. */
@@ -65,11 +59,11 @@ async function connect(lessonId: string, params: LessonEditingParams): Promise<L
   return manager
 }
 
-/** Without what one page or one user knows alone. */
+/** Without what one page or one user knows alone, and without fields that hold nothing. */
 function essenceOf({ name, description, openCollaboration, styles, theme, coverCard, cards }: Lesson): Lesson {
   const isOwn = (key: string) => key === 'lastModified' || key === 'tempCreatedOn' || /^_[^_]/.test(key)
   const essence = { name, description, openCollaboration, styles, theme, coverCard, cards }
-  return JSON.parse(JSON.stringify(essence, (key, value) => (isOwn(key) ? undefined : value)))
+  return JSON.parse(JSON.stringify(essence, (key, value) => (isOwn(key) || value === null ? undefined : value)))
 }
 
 const { send } = WebSocket.prototype

@@ -58,7 +58,7 @@ test('a student hears and says only what is for students', async () => {
 
   const group = server.db.one<{ id: string }>('SELECT id FROM student_group')!.id
   const secret = ['presenter', 'presenter.assessmentResults', 'SERVER', `user.${noor.userToken}`, `group.${group}`]
-  maya.listen(...secret.map((part) => `${session}.${part}`), 'lesson.1', 'lesson.server', 'chat.notify.1')
+  maya.listen(...secret.map((part) => `${session}.${part}`), 'lesson.1', 'lesson.server', 'news.1')
   // The presenter's own token doesn't make a student a presenter.
   maya.bus.send('bus.login', { userToken: presenter.userToken })
   maya.listen(`${session}.presenter`)

@@ -7,6 +7,7 @@ import { WebSocket } from 'ws'
 import { packStream } from '#foundation/compression/lzmaStream.ts'
 import { textToBytes, toBase64 } from '#foundation/compression/pieces.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { newsAddress } from '../../contract/news.ts'
 import { COLLABORATION_ROOT, EVENT_BUS } from '../../contract/paths.ts'
 import type { ServerOptions } from '../server.ts'
 import { startTestServer } from '../testServer.ts'
@@ -220,6 +221,6 @@ test('a sign-in that has expired doesn’t log in', async () => {
   const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher'")!
   server.wait(31 * 60_000)
   const { listen } = await openBus(server, { collaborationToken })
-  listen(`chat.notify.${id}`)
-  await vi.waitFor(() => expect(server.told).toEqual([expect.stringContaining('register at chat.notify')]))
+  listen(newsAddress(id))
+  await vi.waitFor(() => expect(server.told).toEqual([expect.stringContaining('register at news')]))
 })

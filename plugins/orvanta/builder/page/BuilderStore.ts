@@ -12,7 +12,6 @@ import type { Component } from '#lesson/model/Component.ts'
 import { cardsLeft } from '#lesson/model/cardsLeft.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Card, Lesson, NewLesson } from '#lesson/model/Lesson.ts'
-import { getBuilderLesson } from '#lesson/model/LessonFactory.ts'
 import { flushPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import { cleanUpActions } from './cleanUpActions.ts'
 import type { BuilderConfig, BuilderRoute } from './readBuilderRoute.ts'
@@ -164,15 +163,6 @@ export class BuilderStore {
       () => !this.hasRefusedText,
       () => false,
     )
-  }
-
-  /** Takes the lesson as the server has it after a loss of the connection. */
-  async reload(): Promise<void> {
-    const lesson = await getBuilderLesson(this.lessonManager.lesson.id, this.isLocalApp)
-    if (!this.lessonManager.isActive()) return
-    // The controller counts anew what still waits.
-    if (lesson) this.change({ pendingSaves: 0 })
-    await this.lessonManager.handleReconnect(lesson)
   }
 
   destroy(): void {

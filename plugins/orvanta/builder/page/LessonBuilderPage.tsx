@@ -1,7 +1,6 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { Suspense, useEffect, useEffectEvent, useState } from 'react'
-import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices, showError } from '#foundation/notices/showNotice.ts'
@@ -95,15 +94,7 @@ function LessonLoader({ route, config }: { route: BuilderRoute; config: BuilderC
 }
 
 const OpenLesson = observer(function OpenLesson({ store }: { store: BuilderStore }) {
-  useEffect(() => {
-    const reload = () => store.reload().catch((error) => ErrorLog.error('LessonBuilderPage -> reload', error))
-    const { RECONNECTED } = ConnectionManager.EVENTS
-    if (!store.isLocalApp && !store.readOnly) ConnectionManager.addListener(RECONNECTED, reload)
-    return () => {
-      ConnectionManager.removeListener(RECONNECTED, reload)
-      store.destroy()
-    }
-  }, [store])
+  useEffect(() => () => store.destroy(), [store])
 
   const { state, togglePreviewer } = store
   const preview = usePanelFocus<HTMLDivElement>(togglePreviewer)

@@ -1,5 +1,4 @@
 import { Suspense, useMemo } from 'react'
-import { showRefusal } from '#lesson/commands/sendEdit.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import type { BuilderStore } from '../page/BuilderStore.ts'
 import { guests } from '../page/guests.ts'
@@ -10,7 +9,7 @@ export function QuestionImport({ store, lesson, card }: { store: BuilderStore; l
   const copy = useMemo(() => ({ ...lesson }), [lesson])
   const handleImport = () => {
     store.closePanel()
-    store.reload().catch(showRefusal)
+    void store.lessonManager.link.reload()
   }
   return (
     <Suspense>

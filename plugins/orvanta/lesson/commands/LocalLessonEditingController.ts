@@ -8,6 +8,6 @@ export class LocalLessonEditingController extends LessonEditingController {
     DataHandler = OfflineCollabStub,
     ...params
   }: LessonEditingParams) {
-    super({ ...params, DataTransmitter, DataHandler, isLocalApp: true, disableCollaborativeEditing: true })
+    super({ ...params, DataTransmitter, DataHandler, isLocalApp: true })
   }
 }

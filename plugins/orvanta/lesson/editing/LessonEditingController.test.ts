@@ -307,7 +307,9 @@ test('the steps to undo outlast a lost connection, and leave what others have do
   await raise(CARD_EVENT.REMOVE, card('b1'))
   const stored = comparable(manager.lesson)
   const message = { type: 'componentCreate', data: { cardId: 'used', component: box('theirs') } } as const
-  await manager.handleReconnect(applyLessonMessage({ ...stored, revision: 9 }, message))
+  const before = manager.lesson
+  manager.link.lesson = applyLessonMessage(stored, message)
+  manager.history.noteReload(before, manager.lesson)
 
   for (const _ of manager.undo) await raise(CARD_EVENT.HISTORY_CHANGE)
   expect(outline(manager.lesson)).toBe('A used a1(s1) a2 B b1')
@@ -937,7 +939,6 @@ test.each<[EditData, string]>([
 test('without the right to edit, changes stay on the page', async () => {
   const { manager, raise, sent } = open({
     isLocalApp: false,
-    disableCollaborativeEditing: true,
     lesson: { ...sampleLesson(), editAccess: false },
   })
   await raise(CARD_EVENT.DUPLICATE, card('a2'))
@@ -946,7 +947,7 @@ test('without the right to edit, changes stay on the page', async () => {
 
 test("a join that isn't answered fails with a notice, and what is edited meanwhile waits", async () => {
   vi.stubGlobal('fetch', () => new Promise(() => undefined))
-  const { manager, raise, sent } = open({ isLocalApp: false, disableCollaborativeEditing: true })
+  const { manager, raise, sent } = open({ isLocalApp: false })
   await raise(COMPONENT_EVENT.REMOVE, { component: { id: 'one' } })
   await vi.advanceTimersByTimeAsync(10_000)
   vi.unstubAllGlobals()
@@ -958,7 +959,7 @@ test("a join that isn't answered fails with a notice, and what is edited meanwhi
 
 test("without a connection a card's copy is there at once, to be written on and taken back", async () => {
   vi.stubGlobal('fetch', () => new Promise(() => undefined))
-  const { manager, raise } = open({ isLocalApp: false, disableCollaborativeEditing: true })
+  const { manager, raise } = open({ isLocalApp: false })
   const copy = (await raise(CARD_EVENT.DUPLICATE, card('a1'))) as Card
   const [first] = copy.components
   await raise(COMPONENT_EVENT.REMOVE, { component: first })
@@ -981,7 +982,6 @@ async function openAtSchool() {
   let hear = (_: object) => {}
   const page = open({
     isLocalApp: false,
-    disableCollaborativeEditing: true,
     DataHandler: class {
       constructor({ onDataDidReceive, onChannelDidConnect }: ReceiverConfig) {
         hear = (body) => onDataDidReceive(undefined, body as never)
@@ -1030,7 +1030,6 @@ test('the board keeps a lesson that its teacher may no longer edit, and goes on 
   location.hash = '#!/presenter/1'
   const { manager, raise, sent, onChange } = open({
     isLocalApp: false,
-    disableCollaborativeEditing: true,
     isPresenter: true,
   })
   await vi.waitFor(() => expect(manager.lesson.editAccess).toBe(false))
@@ -1048,7 +1047,7 @@ test.each([
   vi.stubGlobal('fetch', async () => Response.json({ errorMsgKeys: [MESSAGE_KEYS.accessDenied] }, { status: 403 }))
   location.hash = '#!/planner/1'
   document.body.replaceChildren()
-  const { manager, raise } = open({ isLocalApp: false, disableCollaborativeEditing: true, isPresenter })
+  const { manager, raise } = open({ isLocalApp: false, isPresenter })
   const type = (value: string) =>
     raise(COMPONENT_EVENT.UPDATE, { component: { id: 'one' }, changes: { blob: [{ property: 'content', value }] } })
   await type('Once')
@@ -1072,6 +1071,6 @@ test.each([
 
 test('a board that was loaded anew says again that its lesson was deleted', async () => {
   const lesson = { ...sampleLesson(), editAccess: false, isLastShowing: true }
-  open({ isLocalApp: false, disableCollaborativeEditing: true, isPresenter: true, lesson })
+  open({ isLocalApp: false, isPresenter: true, lesson })
   expect(document.body.textContent).toContain(root.lesson.error.deletedLesson.title)
 })

@@ -8,9 +8,8 @@ import { LESSON_EVENT } from '../commands/LESSON_EVENT_TABLES.ts'
 import { LessonSessionStore } from '../commands/lessonToolStores.ts'
 import type { Component, NewComponent } from '../model/Component.ts'
 import { isPollCard, isSegmentCard } from '../model/cardKinds.ts'
-import { decorateLesson } from '../model/decorateLesson.ts'
 import { findCardById, getAllCards } from '../model/findCardById.ts'
-import type { Card, Lesson, NewLesson } from '../model/Lesson.ts'
+import type { Card, Lesson } from '../model/Lesson.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { takeBackPlayed } from '../model/played.ts'
 import type { EditData, EditEvent } from './EditEvent.ts'
@@ -30,8 +29,6 @@ import type { CardSelection } from './Presence.ts'
 import { readPresence } from './readPresence.ts'
 
 export type { LessonEditingParams } from './LessonEditingParams.ts'
-
-const RESELECTION_DELAY = 1000
 
 type SessionActivity = Parameters<typeof LessonSessionStore.setSessionActivity>[0]
 
@@ -61,21 +58,6 @@ export class LessonEditingController extends LessonSession {
   readonly handleLessonEvent = async (event: EditEvent, fromHistory = false): Promise<unknown> => {
     if (!Object.hasOwn(LESSON_OPERATIONS, event.type)) throw `not sure how to handle: ${event.type}`
     return this.run(LESSON_OPERATIONS[event.type], event, fromHistory)
-  }
-
-  /** The page has set its counter of pending saves to 0, so what still waits is counted anew. */
-  async handleReconnect(loaded: NewLesson | null | undefined): Promise<void> {
-    if (loaded && this.link.pending > 0) this.params.onPendingSavesDidChange?.(this.link.pending)
-    if (loaded) {
-      const decorated = await decorateLesson(loaded)
-      const before = this.lesson
-      this.link.lesson = decorated
-      this.history.noteReload(before, this.lesson)
-    }
-    this._notifyChange()
-    setTimeout(() => {
-      if (this.isActive()) void this.cardSelect({ cardId: this.getCurrentCard()?.id, sync: true, isUnchosen: true })
-    }, RESELECTION_DELAY)
   }
 
   changeHistory(isRedo = false): Promise<void> {

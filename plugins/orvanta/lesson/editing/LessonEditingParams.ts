@@ -10,16 +10,12 @@ export interface LessonEditingParams extends Partial<Transport> {
   driveDirectory?: unknown
   /** No server keeps the lesson. */
   isLocalApp?: boolean
-  /** The page doesn't listen for chat notifications. */
-  disableCollaborativeEditing?: boolean
   isWhiteboard?: boolean
   /** Follows the card that the same user chooses on another device. */
   isPresenter?: boolean
   /** A presenter beside the board: back from a break, it goes to the presented card and doesn't bring its own. */
   isRemote?: boolean
   onChange?(lesson: Lesson): unknown
-  /** Gets the chat notifications. */
-  onDataDidReceive?(data: unknown): unknown
   /** Opens a tool's panel, or with null closes the open one. Some panels get their card's id in place of the card. */
   onActiveToolChanged?(toolName: string | null, card?: Card | string, component?: Component): unknown
   /** The controller has gone to the card already. */

@@ -1,5 +1,3 @@
-import type { Channel } from '#foundation/collab/Channel.ts'
-import { ChannelFactory } from '#foundation/collab/ChannelFactory.ts'
 import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -7,7 +5,6 @@ import { clearNotices, showError, showNotice } from '#foundation/notices/showNot
 import { reasonOf } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
-import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { Flow } from '#foundation/utils/Flow.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
 import { CLASS_BOARD } from '#tenant-server/contract/lessons.ts'
@@ -57,7 +54,6 @@ export class LessonSession {
   link: Link
   /** Settles when the lesson's channel is joined. */
   readonly started: Promise<void>
-  readonly notificationObject: { channel: Channel | object } = { channel: {} }
   /** The latest messages that have come, for finding faults. */
   readonly _messageHistory: CollabMessage[] = []
   cardUpdateMessages: CardUpdateMessage[] = []
@@ -138,8 +134,6 @@ export class LessonSession {
     this.ended?.stopGuarding()
     this.stopFollowing?.()
     comingEdits.afterwards(() => this.link.close())
-    const { channel } = this.notificationObject
-    if ('unsubscribe' in channel) channel.unsubscribe()
   }
 
   /** Applies an own change and sends it. */
@@ -265,24 +259,11 @@ export class LessonSession {
   private async start(): Promise<void> {
     const joining = this.link.join()
     if (this.link instanceof ServerLink && !this.params.isPresenter) this.stopFollowing = followWork(this.lesson.id)
-    if (!this.params.isLocalApp && !this.params.disableCollaborativeEditing) void this.joinChat()
     // The page shows the lesson without waiting for the server, but only once it holds this controller.
     queueMicrotask(() => this._notifyChange())
     // The page may have been loaded anew since the teacher was told.
     if (this.lesson.isLastShowing) showError(lang.lesson.error.deletedLesson.title)
     await joining
-  }
-
-  private async joinChat(): Promise<void> {
-    try {
-      const channel = await ChannelFactory.joinChatNotifyChannel((body) =>
-        this.params.onDataDidReceive?.(body?.data ?? body),
-      )
-      if (this.active) this.notificationObject.channel = channel
-      else channel.unsubscribe()
-    } catch (error) {
-      ErrorLog.error('LessonEditingController -> joinChat', error)
-    }
   }
 
   private noteChange(before: Lesson, message?: LessonMessage, remote = false): void {

@@ -49,7 +49,6 @@ export class Presentation {
       isWhiteboard,
       isPresenter: true,
       isRemote: this.isRemote,
-      disableCollaborativeEditing: true,
       onChange: () => {
         showInStores(this.controller)
         presentedCard.keep(lesson.id, this.controller.getCurrentCard()?.id, params.paramId)

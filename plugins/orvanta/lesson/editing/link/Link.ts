@@ -17,6 +17,8 @@ export interface Link {
   /** Where the page plays with the lesson: of what others only play with, it takes what is on the same board. */
   board: string | undefined
   join(): Promise<void>
+  /** Reads the lesson again, if a server keeps it. */
+  reload(): Promise<void>
   /** Changes the lesson at once. */
   send(message: LessonMessage, outcome?: Outcome): void
   /** Resolves with the key of a refusal, or with nothing. */

@@ -45,6 +45,8 @@ export class LocalLink implements Link {
     })
   }
 
+  async reload(): Promise<void> {}
+
   send(message: LessonMessage, outcome?: Outcome): void {
     this.lesson = applyOnPage(this.lesson, message)
     this.listener.onPendingChange(1)

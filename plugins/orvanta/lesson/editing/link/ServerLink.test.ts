@@ -115,10 +115,10 @@ test.each([
   ['the school', JSON.stringify({ errorMsgKeys: [MESSAGE_KEYS.accessDenied] }), 1],
   ['a filter in between', '<h1>This page is blocked</h1>', 0],
 ])('only the school’s own refusal ends the editing: %s', async (_, answer, ends) => {
-  const { link, school, listener } = await open(10)
+  const { link, listener } = await open(10)
   const reload = vi.spyOn(LessonPersistence, 'reloadLesson').mockRejectedValue(new FailedRequest(403, answer))
   link.send(write('one', '123'))
-  link.lesson = school.lesson
+  void link.reload()
   await vi.waitFor(() => expect(reload).toHaveBeenCalled())
   await new Promise((done) => setTimeout(done))
   expect(listener.onShutOut).toHaveBeenCalledTimes(ends)
@@ -131,7 +131,7 @@ test('a lesson that is loaded again is shown once, however many changes the scho
   vi.spyOn(LessonPersistence, 'reloadLesson').mockReturnValue(promise)
   const move = (left: number) => link.send({ type: 'componentStylesUpdate', data: { id: 'one', styles: { left } } })
   for (const left of [1, 2, 3]) move(left)
-  link.lesson = school.lesson
+  void link.reload()
   await vi.waitFor(() => expect(school.lesson.revision).toBe(3))
   vi.spyOn(link.transmitter, 'transmit').mockReturnValue(undefined)
   move(4)

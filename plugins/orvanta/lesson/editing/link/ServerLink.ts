@@ -91,12 +91,6 @@ export class ServerLink implements Link {
     return this.outbox.shown
   }
 
-  /** Takes a lesson that was loaded again. Where changes wait, it may hold some of them, and the school has to say which. */
-  set lesson(loaded: Lesson) {
-    if (this.pending > 0) void this.reload()
-    else this.replace(loaded)
-  }
-
   get pending(): number {
     return this.outbox.size
   }
@@ -364,14 +358,7 @@ export class ServerLink implements Link {
     return seen.reduce((earliest, one) => Math.min(earliest, one), this.revision)
   }
 
-  /** Unless this page has heard of later changes meanwhile. */
-  private replace(loaded: Lesson, taken: readonly string[] = []): void {
-    if (loaded.revision === undefined || loaded.revision < this.revision) return
-    this.revision = loaded.revision
-    this.outbox.replace(loaded, taken)
-  }
-
-  private async reload(): Promise<void> {
+  async reload(): Promise<void> {
     if (this.held) return
     const held: CollabMessage[] = []
     this.held = held
@@ -382,12 +369,12 @@ export class ServerLink implements Link {
     this.held = undefined
     if (!loaded || this.state === 'closed') return
     // A server that was set back to an earlier state has the last word too.
-    this.revision = Math.min(this.revision, loaded.revision ?? 0)
+    this.revision = loaded.revision ?? 0
     const isWithin = (message: CollabMessage) =>
       !message.isError() && Number(message.getBody().revision) <= (loaded.revision ?? 0)
     // Taken out one by one, each would have all that waits laid on top anew.
     const echoed = held.filter(isWithin).map((message) => message.getOriginatingMessageId() ?? '')
-    this.replace(loaded, [...taken, ...echoed])
+    this.outbox.replace(loaded, [...taken, ...echoed])
     // First, as only the page's last lesson shows what others have changed meanwhile.
     this.listener.onLessonChange(undefined, true)
     for (const message of held) this.takeChange(message)
