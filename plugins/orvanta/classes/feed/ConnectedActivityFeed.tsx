@@ -14,7 +14,6 @@ export const ConnectedActivityFeed = observer(function ConnectedActivityFeed(pro
       store={ActivityFeedStore}
       user={user}
       isTeacher={UserStore.isStaff()}
-      dataLoader={ActivityFeedStore.getFeed}
     />
   )
 })

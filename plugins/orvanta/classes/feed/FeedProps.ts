@@ -1,13 +1,11 @@
-import type { CurrentUser } from '#foundation/users/UserContext.ts'
 import type { ClassInfo } from '../class-page/shell/ClassInfo.ts'
-import type { CommentPage, FeedPost } from './model/feedRecords.ts'
+import type { FeedPost } from './model/feedRecords.ts'
 
 /** What a page gives the feed that it shows. */
 export interface FeedProps {
   /** None for the feed of all the user's classes. */
   classInfo?: ClassInfo
   scrollContainer?: HTMLElement
-  userService: CurrentUser
   onAttachmentPreview: (preview: AttachmentPreview) => void
 }
 
@@ -15,5 +13,4 @@ export interface AttachmentPreview {
   id: string
   type: string
   postData: FeedPost
-  commentData: CommentPage
 }

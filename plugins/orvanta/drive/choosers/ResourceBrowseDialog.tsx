@@ -386,11 +386,11 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
     const shown = this.currentDirectory as Partial<ListedItem> | undefined
     const isHere = shown?.rights?.edit && shown.sourceType !== SOURCE_TYPES.USER_COMMUNITY
     const path = isHere ? this.path : [{ ...root, objectType: 'CATEGORY' }]
-    const id = path.at(-1)?.id ?? ''
+    const folderId = path.at(-1)?.id ?? ''
     const onArrived = (raw: RawResource) => {
       if (this.isDestroyed) return
       const list = this.resourceList
-      const isShown = !list.isSearching && this.currentDirectory?.id === id
+      const isShown = !list.isSearching && this.currentDirectory?.id === folderId
       const item = list._processNode(ResourceProviderService.sanitizeResource(raw, undefined, path[0]?.sourceType))
       // A document comes a second time, with its pages.
       if (list.findItemById(item.id)) {
@@ -401,7 +401,7 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
     }
     const objectTypes = flattenTypes(this.selectableFilters)
     const isSingle = this.selectable === 'single'
-    await upload({ type: 'UPLOAD', currentDirectory: { id, categoryObjectId: id }, objectTypes, isSingle, onArrived })
+    await upload({ type: 'UPLOAD', folderId, objectTypes, isSingle, onArrived })
   }
 
   private handleKey(event: KeyboardEvent): void {

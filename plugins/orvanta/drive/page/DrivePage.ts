@@ -200,8 +200,7 @@ export default class DrivePage extends BodyWrapperLayout {
       const goal = list.contains(element) ? shownGoal() : trees.goalAt(element)
       return takesItems(goal?.folder) ? goal : undefined
     }
-    const send = (files: File[], { id }: FolderRecord) =>
-      void upload({ type: 'UPLOAD', currentDirectory: { id, categoryObjectId: id }, files })
+    const send = (files: File[], { id }: FolderRecord) => void upload({ type: 'UPLOAD', folderId: id, files })
     this.untilDestroyed(acceptFiles<FolderRecord>(this.element!, goalAt, send))
   }
 

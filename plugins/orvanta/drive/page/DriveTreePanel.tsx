@@ -53,8 +53,6 @@ export class DriveTreePanel extends LegacyView {
       ITEMS_DROPPED: 'tree:items:dropped',
       ADD_LINK: 'link:add',
       SHOW_MEMBERS: 'members:show',
-      ITEM_UPLOADED: 'item:uploaded',
-      ITEM_IMPORTED: 'item:imported',
     }
   }
 
@@ -221,11 +219,7 @@ export class DriveTreePanel extends LegacyView {
       if (made?.objectType === 'MICRO_COMMUNITY') this.trigger(this.EVENTS.SHOW_MEMBERS, { item: made })
     } else if (type === 'ADD_LINK') this.trigger(this.EVENTS.ADD_LINK, { item: folder })
     else if (builds) AppRouter.navigate(`${BUILDER_ROUTES[builds]}directory/${folder.id}`)
-    else if (imports) {
-      const event = imports.type === 'UPLOAD' ? this.EVENTS.ITEM_UPLOADED : this.EVENTS.ITEM_IMPORTED
-      const currentDirectory = { id: folder.id, categoryObjectId: folder.id }
-      await upload({ ...imports, currentDirectory, onArrived: (item) => this.trigger(event, { item, folder }) })
-    }
+    else if (imports) await upload({ ...imports, folderId: folder.id })
   }
 
   /** A refused name stays in the field. */

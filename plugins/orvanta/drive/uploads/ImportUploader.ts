@@ -73,7 +73,7 @@ export class ImportUploader extends ResourceUploader {
 
   protected override get fields(): Record<string, string | undefined> {
     const { folderField = 'categoryObjectId' } = this.importer
-    return { [folderField]: this.currentDirectory?.categoryObjectId, questionType: this.questionType }
+    return { [folderField]: this.folderId, questionType: this.questionType }
   }
 
   /** Its own, and the common ones where it has none. */

@@ -28,7 +28,7 @@ export interface FileItem {
 }
 
 export interface UploaderSettings {
-  currentDirectory?: { categoryObjectId?: string }
+  folderId?: string
   /** The object types that may be chosen; none stands for all. */
   objectTypes?: string[]
 }
@@ -55,12 +55,12 @@ let counting: Promise<unknown> = Promise.resolve()
 /** Checks files, sends them into a folder, and tells of every step. */
 export class ResourceUploader extends Observable {
   readonly EVENTS = EVENTS
-  currentDirectory: UploaderSettings['currentDirectory']
+  protected readonly folderId: string | undefined
   private readonly objectTypes: string[]
 
-  constructor({ currentDirectory, objectTypes = [] }: UploaderSettings = {}) {
+  constructor({ folderId, objectTypes = [] }: UploaderSettings = {}) {
     super()
-    this.currentDirectory = currentDirectory
+    this.folderId = folderId
     this.objectTypes = objectTypes
   }
 
@@ -81,7 +81,7 @@ export class ResourceUploader extends Observable {
   }
 
   protected get fields(): Record<string, string | undefined> {
-    return { categoryObjectId: this.currentDirectory?.categoryObjectId }
+    return { categoryObjectId: this.folderId }
   }
 
   /** Settles when all have been sent or turned down. */

@@ -16,7 +16,7 @@ export interface UploadRequest {
   type: 'UPLOAD' | keyof typeof IMPORTERS
   /** Of a CSV file: "NUMBER", "SHORT_TEXT", "MULTIPLE_CHOICE" or "MATH". */
   questionType?: string
-  currentDirectory: { id: string; categoryObjectId: string }
+  folderId: string
   /** The object types that may be chosen; none stands for all. */
   objectTypes?: string[]
   /** Without them the user is asked to choose some, or one. */

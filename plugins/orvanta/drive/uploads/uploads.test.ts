@@ -39,7 +39,7 @@ async function follow(answers: (string | Error | object)[], name = 'Rain.pptx', 
     if (answer instanceof Error) throw answer
     return typeof answer === 'string' ? { data: answer } : answer
   })
-  const importer = new ImportUploader(kind, { currentDirectory: { categoryObjectId: 'f' } })
+  const importer = new ImportUploader(kind, { folderId: 'f' })
   const window = new UploadProgressWindow()
   window.follow(importer)
   const told: string[] = []

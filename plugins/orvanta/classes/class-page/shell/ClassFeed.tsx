@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
-import { UserContext } from '#foundation/users/UserContext.ts'
 import type { AttachmentPreview, FeedProps } from '../../feed/FeedProps.ts'
 
 const loadFeed = () => import('../../feed/ConnectedActivityFeed.tsx')
@@ -12,7 +11,7 @@ export function ClassFeed(props: Pick<FeedProps, 'classInfo' | 'scrollContainer'
   const closePreview = () => setPreview(undefined)
   return (
     <div className="ov-activity-feed-wrapper">
-      <Bundle load={loadFeed} props={{ ...props, userService: UserContext, onAttachmentPreview: setPreview }} />
+      <Bundle load={loadFeed} props={{ ...props, onAttachmentPreview: setPreview }} />
       {preview && <Bundle load={loadPreview} props={{ ...preview, onClose: closePreview }} onFailure={closePreview} />}
     </div>
   )

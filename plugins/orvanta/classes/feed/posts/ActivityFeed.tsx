@@ -14,7 +14,7 @@ import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { ActivityFeedPostInput } from '../editor/ActivityFeedPostInput.tsx'
 import { type BegunPost, PostDraft } from '../editor/PostDraft.ts'
 import type { FeedProps } from '../FeedProps.ts'
-import { ActivityFeedController, type NewPost, type PageWish } from '../model/ActivityFeedController.ts'
+import { ActivityFeedController, type NewPost } from '../model/ActivityFeedController.ts'
 import { formatData } from '../model/formatData.ts'
 import { ActivityFeedPostSearch } from './ActivityFeedPostSearch.tsx'
 import { ActivityFeedPostsList } from './ActivityFeedPostsList.tsx'
@@ -23,7 +23,6 @@ import type { PostProps } from './PostComments.tsx'
 import { usePlaceInFeed } from './usePlaceInFeed.ts'
 
 export interface ActivityFeedProps extends Partial<FeedProps>, Omit<PostProps, 'post'> {
-  dataLoader: (wish: PageWish) => unknown
   pageSize?: number
 }
 
@@ -42,12 +41,12 @@ function draftOf(feed: string): PostDraft {
 
 /** The posts of one class or of all, under the editor of a new one. Another class or user needs another instance. */
 export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedProps) {
-  const { classInfo, store, user, isTeacher, dataLoader, pageSize = 10, scrollContainer, onAttachmentPreview } = props
+  const { classInfo, store, user, isTeacher, pageSize = 10, scrollContainer, onAttachmentPreview } = props
   const classId = classInfo?.classId
   const [draft] = useState(() => draftOf(`${user?.userId} ${classId}`))
   const addressees = useLoaded(classId ?? '', () => ActivityFeedController.findRecipients(classId))
   const members = addressees.value
-  const loadMore = () => dataLoader({ pageSize })
+  const loadMore = () => store.getFeed({ pageSize })
 
   const feed = usePlaceInFeed(store, () => {
     const left = store.resume(user?.userId, classId)

@@ -20,8 +20,7 @@ export function ActivityFeedPostBody({ onAttachmentPreview, ...props }: Activity
   const { store, post, isTeacher } = props
   const [media, setMedia] = useState<Attachment>()
   const [assignment, setAssignment] = useState<Attachment>()
-  const preview = ({ id, type = '' }: Attachment) =>
-    onAttachmentPreview?.({ id, type, postData: post, commentData: post.comments })
+  const preview = ({ id, type = '' }: Attachment) => onAttachmentPreview?.({ id, type, postData: post })
   return (
     <>
       {post.text && <ActivityFeedPostEditor readOnly content={post.text} />}
