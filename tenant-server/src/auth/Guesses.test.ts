@@ -72,7 +72,7 @@ test('a new password forgives the wrong tries at the old one', async () => {
   const trial = async (password: string) => (await ask('POST /login/submit', { userId: 'teacher', password })).status
   await times(21, () => trial('wrong1'))
   expect(await trial(PASSWORD)).toBe(403)
-  const { id } = db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher'")!
+  const id = db.value<string>("SELECT id FROM account WHERE login = 'teacher'")!
   await admin('POST /user/password/save', { userId: id, password: 'pebble17', repeatPassword: 'pebble17' })
   expect(await trial('pebble17')).toBe(200)
 })

@@ -34,8 +34,8 @@ export function findKnownBrowser(call: Pick<Call, 'db' | 'headers'>, userId: str
 
 /** Who was the first to prove a password in this browser. However many browsers somebody signs in to, it is one person. */
 export function findOwner(call: Pick<Call, 'db' | 'headers'>): string | undefined {
-  const sql = 'SELECT account_id AS id FROM known_browser WHERE browser = ? ORDER BY seen_at LIMIT 1'
-  return call.db.one<{ id: string }>(sql, hashSecret(findBrowser(call) ?? ''))?.id
+  const sql = 'SELECT account_id FROM known_browser WHERE browser = ? ORDER BY seen_at LIMIT 1'
+  return call.db.value<string>(sql, hashSecret(findBrowser(call) ?? ''))
 }
 
 export function rememberBrowser(call: Call, userId: string): void {

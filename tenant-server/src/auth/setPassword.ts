@@ -68,17 +68,17 @@ export function takesStartPassword(db: Store, userId: string): boolean {
 }
 
 export function storedPassword(db: Store, userId: string): string | null {
-  return db.one<{ password: string | null }>('SELECT password FROM account WHERE id = ?', userId)?.password ?? null
+  return db.value<string | null>('SELECT password FROM account WHERE id = ?', userId) ?? null
 }
 
 /** Whether a password is one of the user's last ones. */
 export async function wasUsedBefore(db: Store, userId: string, password: string, cost: number): Promise<boolean> {
-  const hashes = db.all<{ password: string }>(
+  const hashes = db.values<string>(
     `SELECT password FROM account WHERE id = ? AND password IS NOT NULL
      UNION ALL SELECT password FROM former_password WHERE account_id = ?`,
     userId,
     userId,
   )
-  const matches = await Promise.all(hashes.map((stored) => checkPassword(password, stored.password, cost)))
+  const matches = await Promise.all(hashes.map((stored) => checkPassword(password, stored, cost)))
   return matches.includes(true)
 }

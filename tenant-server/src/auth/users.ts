@@ -53,7 +53,7 @@ export function findUser(db: Store, id: string): User | undefined {
 }
 
 export function findEmail(db: Store, id: string): string | undefined {
-  return db.one<{ email: string | null }>('SELECT email FROM account WHERE id = ?', id)?.email || undefined
+  return db.value<string | null>('SELECT email FROM account WHERE id = ?', id) || undefined
 }
 
 /** Of accounts from before that differ only in case or form, the one that is written like this. */

@@ -16,7 +16,7 @@ test('a publication reaches everybody at the address, the sender included, witho
   page.listen(session)
   student.listen(session)
   await settle(student)
-  const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher'")!
+  const id = server.db.value<string>("SELECT id FROM account WHERE login = 'teacher'")!
   const fullName = 'Maya Lindqvist'
   const name = { firstName: 'Maya', middleName: '', lastName: 'Lindqvist', displayName: fullName, fullName }
   page.bus.publish(session, {
@@ -56,7 +56,7 @@ test('a student hears and says only what is for students', async () => {
   noor.listen(session, `${session}.learner`, `${session}.user.${noor.userToken}`)
   await vi.waitFor(() => expect(page.heard).toHaveLength(1))
 
-  const group = server.db.one<{ id: string }>('SELECT id FROM student_group')!.id
+  const group = server.db.value<string>('SELECT id FROM student_group')!
   const secret = ['presenter', 'presenter.assessmentResults', 'SERVER', `user.${noor.userToken}`, `group.${group}`]
   maya.listen(...secret.map((part) => `${session}.${part}`), 'lesson.1', 'lesson.server', 'news.1')
   // The presenter's own token doesn't make a student a presenter.

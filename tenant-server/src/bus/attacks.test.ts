@@ -218,7 +218,7 @@ test('a sign-in that has expired doesn’t log in', async () => {
   const server = await startTestServer()
   const teacher = await server.signIn('teacher')
   const collaborationToken = await readCollaborationToken(teacher)
-  const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher'")!
+  const id = server.db.value<string>("SELECT id FROM account WHERE login = 'teacher'")!
   server.wait(31 * 60_000)
   const { listen } = await openBus(server, { collaborationToken })
   listen(newsAddress(id))

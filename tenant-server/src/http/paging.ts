@@ -49,7 +49,7 @@ export function selectPage<Row>(db: Store, asked: PageQuery, selection: Selectio
   const order = `${chooseSort(sorts, asked)} ${asked.sortDirection || direction}, ${thenBy}`
   const { pageNumber, pageSize } = asked
   const rows = db.all<Row>(`${sql} ORDER BY ${order} LIMIT ? OFFSET ?`, ...values, pageSize, pageNumber * pageSize)
-  const { total } = db.one<{ total: number }>(`SELECT count(*) AS total FROM (${sql})`, ...values)!
+  const total = db.value<number>(`SELECT count(*) FROM (${sql})`, ...values)!
   return page(toWire ? rows.map((row) => toWire(row)) : rows, asked, total)
 }
 

@@ -151,10 +151,7 @@ async function openSchool() {
   const { db } = server
   const { teacher, session } = await startClass(server)
   const entry = (name: string, column = 'id') =>
-    db.one<{ id: string }>(
-      `SELECT ${column} AS id FROM drive_entry WHERE name = ? AND place <> 'user_community'`,
-      name,
-    )!.id
+    db.value<string>(`SELECT ${column} FROM drive_entry WHERE name = ? AND place <> 'user_community'`, name)!
   const ids: Ids = {
     fractions: entry('Fractions'),
     angles: entry('Angles around us'),
@@ -166,7 +163,7 @@ async function openSchool() {
     slope: productOf('How steep'),
     good: returns.successUrl,
     notebook: entry('My maths notes'),
-    page: db.one<{ id: string }>("SELECT id FROM note WHERE name = 'Words to know'")!.id,
+    page: db.value<string>("SELECT id FROM note WHERE name = 'Words to know'")!,
     session,
   }
   const callers = {
@@ -230,8 +227,7 @@ test('what is deleted in two windows is gone, and neither is told of a fault', a
   for (const [address, name, one] of DELETED) {
     const path = address.replace(':fractions', ids.fractions!)
     const request = (path.startsWith('/') ? `POST ${path}` : path) as RoutePath
-    const find = () =>
-      db.all<{ id: string }>(one.replace(/:(\w+)/, (_, known) => `'${ids[known]}'`)).map(({ id }) => id)
+    const find = () => db.values<string>(one.replace(/:(\w+)/, (_, known) => `'${ids[known]}'`))
     const [id] = find()
     const answers = [await callers.teacher(request, { [name]: id }), await callers.teacher(request, { [name]: id })]
     if (answers.some(({ status }) => status !== 200) || find().includes(id!)) refused.push([address, id, ...answers])

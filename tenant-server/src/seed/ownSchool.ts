@@ -35,12 +35,10 @@ export function foundSchool(db: Store, name: string): void {
 
 /** Where the first administrator chooses a password, for as long as there is none. Earlier links end with it. */
 export function inviteFounder(db: Store, home: string, now: number): string | undefined {
-  const founder = db.one<{ id: string }>(
-    'SELECT id FROM account JOIN founder ON account_id = id WHERE password IS NULL',
-  )
+  const founder = db.value<string>('SELECT id FROM account JOIN founder ON account_id = id WHERE password IS NULL')
   if (!founder) return undefined
-  db.run('DELETE FROM password_reset WHERE account_id = ?', founder.id)
-  return newResetLink(db, founder.id, now, home)
+  db.run('DELETE FROM password_reset WHERE account_id = ?', founder)
+  return newResetLink(db, founder, now, home)
 }
 
 /**
@@ -55,5 +53,5 @@ export function newWayIn(db: Store, login: string, home: string, now: number): s
 export function listAdministrators(db: Store): string[] {
   const sql =
     'SELECT login FROM account JOIN account_role ON account_id = id AND role_id = ? WHERE is_active ORDER BY 1'
-  return db.all<{ login: string }>(sql, ROLE_IDS.ADMINISTRATOR).map(({ login }) => login)
+  return db.values<string>(sql, ROLE_IDS.ADMINISTRATOR)
 }

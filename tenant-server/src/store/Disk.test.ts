@@ -88,7 +88,7 @@ test('that a teacher has left is noted though a learner’s request tells while 
 
 test('what is noted beside other work never fails it on a full disk', async () => {
   const { db } = await startTestServer()
-  db.one(`PRAGMA max_page_count = ${db.one<{ page_count: number }>('PRAGMA page_count')!.page_count}`)
+  db.one(`PRAGMA max_page_count = ${db.value<number>('PRAGMA page_count')!}`)
   const note = () => db.note("INSERT INTO given_basic (name) VALUES (printf('%.*c', 9000000, 'a'))")
   expect(db.together(() => [note(), db.run("INSERT INTO given_basic (name) VALUES ('kept')")])).toEqual([undefined, 1])
   expect(db.one("SELECT 1 FROM given_basic WHERE name = 'kept'")).toBeDefined()

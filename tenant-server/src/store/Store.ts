@@ -75,6 +75,16 @@ export class Store {
     return this.statement(sql).all(...values) as Row[]
   }
 
+  /** The only column of the first row. */
+  value<Column>(sql: string, ...values: Value[]): Column | undefined {
+    return this.statement(sql, true).get(...values) as Column | undefined
+  }
+
+  /** The only column of all rows. */
+  values<Column>(sql: string, ...values: Value[]): Column[] {
+    return this.statement(sql, true).all(...values) as Column[]
+  }
+
   /** What `read` finds, or nothing once it takes longer. Its SQL asks `in_time()` at each step that may be slow. */
   readWithin<Result>(milliseconds: number, read: () => Result): Result | undefined {
     this.readUntil = performance.now() + milliseconds
@@ -116,7 +126,7 @@ export class Store {
 
   /** How many rows have been changed since the store was opened. */
   get changes(): number {
-    return this.one<{ count: number }>('SELECT total_changes() AS count')!.count
+    return this.value<number>('SELECT total_changes()')!
   }
 
   /** Keeps all changes of `work`, or none when it throws. */
@@ -130,8 +140,8 @@ export class Store {
 
   /** The same data for somebody who may only read. Whoever changes any fails with what `refuse` gives. */
   forReading(refuse: () => Error): Store {
-    const statement = (sql: string) => {
-      const known = this.statement(sql)
+    const statement = (sql: string, isOneColumn?: boolean) => {
+      const known = this.statement(sql, isOneColumn)
       if (known.readonly) return known
       throw refuse()
     }
@@ -144,7 +154,7 @@ export class Store {
     this.database.close()
   }
 
-  private statement(sql: string): Database.Statement {
+  private statement(sql: string, isOneColumn = false): Database.Statement {
     let statement = this.statements.get(sql)
     if (!statement) {
       statement = this.database.prepare(sql)
@@ -152,6 +162,6 @@ export class Store {
     }
     // Who signs out or takes something back needs no room.
     if (!statement.readonly && !/^\s*DELETE\b/.test(sql)) this.disk?.requireRoom()
-    return statement
+    return statement.reader ? statement.pluck(isOneColumn) : statement
   }
 }

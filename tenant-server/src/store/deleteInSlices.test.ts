@@ -6,7 +6,7 @@ import { deleteInSlices } from './deleteInSlices.ts'
 test('others have their turn while the answers to a poll go, and those to other polls stay', async () => {
   const { db } = await startTestServer()
   const count = (isOf: string, pollId: string) =>
-    db.one<{ count: number }>(`SELECT count(*) AS count FROM poll_response WHERE poll_id ${isOf} ?`, pollId)!.count
+    db.value<number>(`SELECT count(*) FROM poll_response WHERE poll_id ${isOf} ?`, pollId)!
   const [{ id }] = db.all<{ id: string }>(
     'SELECT poll_id AS id FROM poll_response GROUP BY poll_id ORDER BY count(*) DESC',
   ) as [{ id: string }]
@@ -28,8 +28,8 @@ test('others have their turn while the answers to a poll go, and those to other 
 
 test('a new answer to another poll stays, though it has the number of one that two windows are deleting', async () => {
   const { db } = await startTestServer()
-  const polls = db.all<{ id: string }>('SELECT DISTINCT poll_id AS id FROM poll_response LIMIT 2')
-  const [deleted, other] = polls.map(({ id }) => id) as [string, string]
+  const polls = db.values<string>('SELECT DISTINCT poll_id FROM poll_response LIMIT 2')
+  const [deleted, other] = polls as [string, string]
   const answer = (id: string, pollId: string, time: number) =>
     db.run(
       `INSERT INTO poll_response (id, poll_id, member, name, response_time, answer) VALUES (?, ?, 'm', 'Maya', ?, '{}')`,

@@ -25,10 +25,10 @@ test.each([
 ])('the database sorts names as pages in %s do', (language, list) => {
   const names = list.split(/\s+/)
   readerLanguage.run(language, () => {
-    const sorted = new Store().all<{ value: string }>(
+    const sorted = new Store().values<string>(
       'SELECT value FROM json_each(?) ORDER BY name_key(value)',
       JSON.stringify(names),
     )
-    expect(sorted.map(({ value }) => value)).toEqual(names.toSorted(compareNames))
+    expect(sorted).toEqual(names.toSorted(compareNames))
   })
 })

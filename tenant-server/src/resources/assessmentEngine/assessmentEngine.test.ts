@@ -39,7 +39,7 @@ const ESSAY = { activityType: QUESTION_TYPES.LONG_TEXT, activityOptions: [], sco
 const engine = <Data>(ask: Ask, operation: string, body: object) =>
   dataOf<Data>(ask, `POST /assessmentEngine/${operation}`, body)
 const refused = (key: string) => expect.objectContaining({ message: expect.stringContaining(key) })
-const classIdOf = ({ db }: TestServer) => db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!.id
+const classIdOf = ({ db }: TestServer) => db.value<string>("SELECT id FROM class WHERE code = 'MATH5'")!
 
 /** A student who has started, and keeps track of the question in front of them. */
 async function sit({ db }: TestServer, ask: Ask, assessmentToken: string, userToken?: string) {
@@ -603,7 +603,7 @@ test('time in which the school was away is taken from nobody', async () => {
   const { server, teacher, student, quiz } = await runQuiz({ timed: true, timedMin: 2 }, 'a')
   const { db } = server
   const pupil = await server.signIn('student1')
-  const idOf = (login: string) => db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!.id
+  const idOf = (login: string) => db.value<string>('SELECT id FROM account WHERE login = ?', login)!
   await dataOf(teacher, 'POST /assessment/saveProperties', { id: quiz.id, title: 'Quiz', allowedTime: 2 })
   const actor = { db, now: 0, user: findUser(db, idOf('teacher'))!, newId: generateHouseId }
   const wish = { assessmentId: quiz.id, classId: classIdOf(server), studentIds: [idOf('student1')] }
@@ -659,7 +659,7 @@ test('at their own pace each student has their own clock, and can be reset', asy
   const [teacher, amara, ben] = await Promise.all((['teacher', 'student1', 'student2'] as const).map(server.signIn))
   const quiz = await makeAssessment(teacher!, 'a')
   await dataOf(teacher!, 'POST /assessment/saveProperties', { id: quiz.id, title: 'Quiz', allowedTime: 2 })
-  const idOf = (login: string) => db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!.id
+  const idOf = (login: string) => db.value<string>('SELECT id FROM account WHERE login = ?', login)!
   const actor = { db, now: 0, user: findUser(db, idOf('teacher'))!, newId: generateHouseId }
   const wish = { assessmentId: quiz.id, classId: classIdOf(server), studentIds: [idOf('student1')] }
   const { token } = startSelfPaced(actor, wish)

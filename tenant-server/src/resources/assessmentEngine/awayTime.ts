@@ -40,7 +40,7 @@ export function leapWatch(now: () => number): () => boolean {
  * the machine's clock was put back.
  */
 export function giveBackAwayTime(db: Store, now: number): void {
-  const last = db.one<{ beatenAt: number }>('SELECT beaten_at AS beatenAt FROM school_pulse')?.beatenAt ?? now
+  const last = db.value<number>('SELECT beaten_at FROM school_pulse') ?? now
   const away = now - last
   db.together(() => {
     db.run("UPDATE delivery SET deadline = deadline + ? WHERE status = 'STARTED' AND deadline > ?", away, last)
@@ -62,6 +62,6 @@ export function wishedAt({ now, headers = {} }: Partial<Pick<Pressed, 'headers'>
 
 /** The same for what halts a clock, to which the time in which the school was away has been given back already. */
 export function pressedAt({ db, now, headers }: Pressed): number {
-  const backAt = db.one<{ backAt: number }>('SELECT back_at AS backAt FROM school_pulse')?.backAt ?? 0
+  const backAt = db.value<number>('SELECT back_at FROM school_pulse') ?? 0
   return Math.min(now, Math.max(wishedAt({ now, headers }), backAt))
 }

@@ -24,7 +24,7 @@ export function addDemoDelivery({ db, now, teacherId, studentIds }: DemoSchool):
   const startedAt = now - DAY
   const teacher = { db, now: startedAt, user: findUser(db, teacherId)!, newId: generateHouseId }
   const [entry] = selectEntries(db, "entry.object_type = 'ASSESSMENT' AND entry.name = 'Nature and numbers'")
-  const classId = db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")?.id
+  const classId = db.value<string>("SELECT id FROM class WHERE code = 'MATH5'")
   if (!entry || !classId) return
   const form = { scored: true, showAnswerFeedback: true, skipQuestions: true, resubmitQuestions: true }
   const wish = { assessmentId: entry.objectId, classId, settings: fromDeliveryForm(form) }

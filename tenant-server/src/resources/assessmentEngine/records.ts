@@ -99,13 +99,13 @@ export function findDelivery(db: Store, token: string): Delivery | undefined {
 
 export function findQuestion(db: Store, deliveryToken: string, id: string): Question | undefined {
   const sql = 'SELECT content FROM delivery_question WHERE delivery_token = ? AND id = ?'
-  const row = db.one<{ content: string }>(sql, deliveryToken, id)
-  return row && JSON.parse(row.content)
+  const content = db.value<string>(sql, deliveryToken, id)
+  return content && JSON.parse(content)
 }
 
 export function listQuestions(db: Store, deliveryToken: string): Question[] {
   const sql = 'SELECT content FROM delivery_question WHERE delivery_token = ? ORDER BY position'
-  return db.all<{ content: string }>(sql, deliveryToken).map(({ content }) => JSON.parse(content))
+  return db.values<string>(sql, deliveryToken).map((content) => JSON.parse(content))
 }
 
 function selectStudents(db: Store, where: string, ...values: Value[]): StudentDelivery[] {
@@ -148,10 +148,10 @@ export function enrol(db: Store, deliveryToken: string, studentId: string, guest
 
 /** Everybody on the list of the delivery's class is expected. */
 export function enrolClass(db: Store, { token, classId }: Pick<Delivery, 'token' | 'classId'>): void {
-  const sql = `SELECT account_id AS id FROM class_student
+  const sql = `SELECT account_id FROM class_student
     WHERE class_id = ? AND account_id NOT IN (SELECT student_id FROM student_delivery WHERE delivery_token = ?)`
   db.together(() => {
-    for (const { id } of db.all<{ id: string }>(sql, classId, token)) enrol(db, token, id)
+    for (const id of db.values<string>(sql, classId, token)) enrol(db, token, id)
   })
 }
 
@@ -246,7 +246,7 @@ export function deleteAnswers(db: Store, deliveryTokens: readonly string[]): Pro
 /** The drawing of an attempt, as JSON. */
 export function findCard(db: Store, { studentToken, id }: Pick<Attempt, 'studentToken' | 'id'>): string | null {
   const sql = 'SELECT card FROM attempt WHERE student_token = ? AND id = ?'
-  return db.one<{ card: string | null }>(sql, studentToken, id)?.card ?? null
+  return db.value<string | null>(sql, studentToken, id) ?? null
 }
 
 /** Bytes of a student's answers, and of everybody's. Guests take no room from who has an account. */

@@ -59,13 +59,13 @@ export function listQuestions(db: Store, list: List): Question[] {
 
 export function listQuestionIds(db: Store, list: List): string[] {
   const sql = `SELECT id FROM question WHERE ${IN_LIST} ORDER BY sort_seq`
-  return db.all<{ id: string }>(sql, ...columnsOf(list)).map(({ id }) => id)
+  return db.values<string>(sql, ...columnsOf(list))
 }
 
 /** Into the list that it names: at its `sortSeq`, or at the end. */
 export function insertQuestion({ db, now }: Reader, question: Question, draftId?: string): void {
-  const sql = `SELECT coalesce(max(sort_seq) + 1, 0) AS end FROM question WHERE ${IN_LIST}`
-  const { end } = db.one<{ end: number }>(sql, ...columnsOf(question))!
+  const sql = `SELECT coalesce(max(sort_seq) + 1, 0) FROM question WHERE ${IN_LIST}`
+  const end = db.value<number>(sql, ...columnsOf(question))!
   const sortSeq = Math.min(question.sortSeq ?? end, end)
   shift(db, question, sortSeq, 1)
   db.run(

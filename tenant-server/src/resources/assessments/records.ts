@@ -66,9 +66,9 @@ export function listSections(db: Store, assessmentId: string): StoredSection[] {
 }
 
 export function countQuestions(db: Store, assessmentId: string): number {
-  const sql = `SELECT count(*) AS count FROM question
+  const sql = `SELECT count(*) FROM question
     WHERE section_id IN (SELECT section.id FROM assessment_section section ${SHOWN})`
-  return db.one<{ count: number }>(sql, assessmentId)!.count
+  return db.value<number>(sql, assessmentId)!
 }
 
 export function countLessonQuestions(db: Store, lessonId: string): number {
@@ -82,8 +82,8 @@ export function insertSection(
   section: Omit<StoredSection, 'sortSeq'> & { sortSeq?: number; draftId?: string },
 ): StoredSection {
   const { id, assessmentId, cardId, draftId, content } = section
-  const sql = 'SELECT count(*) AS count FROM assessment_section WHERE assessment_id = ?'
-  const { count } = db.one<{ count: number }>(sql, assessmentId)!
+  const sql = 'SELECT count(*) FROM assessment_section WHERE assessment_id = ?'
+  const count = db.value<number>(sql, assessmentId)!
   const sortSeq = Math.min(section.sortSeq ?? count, count)
   shiftSections(db, assessmentId, sortSeq, 1)
   db.run(

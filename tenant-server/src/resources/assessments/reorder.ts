@@ -60,8 +60,7 @@ export function reorderSections(actor: Actor, entries: readonly Ordering[]): voi
   const { entry, assessmentId } = requireAssessment(actor, moves[0]?.assessmentId, 'edit')
   if (moves.some((move) => move.assessmentId !== assessmentId)) throw denied()
   const staying = db
-    .all<{ id: string }>('SELECT id FROM assessment_section WHERE assessment_id = ? ORDER BY sort_seq', assessmentId)
-    .map(({ id }) => id)
+    .values<string>('SELECT id FROM assessment_section WHERE assessment_id = ? ORDER BY sort_seq', assessmentId)
     .filter((id) => !moves.some((move) => move.id === id))
   db.together(() => {
     for (const [sortSeq, id] of merge(staying, moves).entries())

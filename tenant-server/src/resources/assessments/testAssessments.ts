@@ -15,7 +15,7 @@ export async function dataOf<Data = { id: string }>(ask: Ask, request: RoutePath
 export const loadAssessment = (ask: Ask, id: string) => dataOf<Assessment>(ask, 'POST /assessment/fullyLoaded', { id })
 
 export const demoAssessmentId = (db: Store) =>
-  db.one<{ id: string }>("SELECT object_id AS id FROM drive_entry WHERE name = 'Nature and numbers'")!.id
+  db.value<string>("SELECT object_id FROM drive_entry WHERE name = 'Nature and numbers'")!
 
 export function saveQuestion(ask: Ask, assessmentSectionId: string, instructions: string, more: object = {}) {
   const activityOptions = [{ id: null, optionText: 'Yes', correct: true }, { optionText: 'No' }]

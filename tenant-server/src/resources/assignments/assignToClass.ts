@@ -168,15 +168,15 @@ function addGroup({ db, newId }: Actor, tracker: Tracker, groupId: string): Resp
   const where = "tracker_id = ? AND account_id IS NULL AND coalesce(group_id, '') = ?"
   const [known] = selectResponses(db, where, tracker.id, groupId)
   if (known) return known
-  const named = groupId
-    ? db.one<{ name: string }>(
+  const name = groupId
+    ? db.value<string>(
         'SELECT one.name FROM student_group one JOIN grouping ON grouping.id = grouping_id WHERE one.id = ? AND class_id = ?',
         ...[groupId, tracker.classId],
       )
-    : db.one<{ name: string }>('SELECT title AS name FROM class WHERE id = ?', tracker.classId)
-  if (!named) throw refusal(400, ASSIGNMENT_REFUSALS.students)
+    : db.value<string>('SELECT title FROM class WHERE id = ?', tracker.classId)
+  if (name === undefined) throw refusal(400, ASSIGNMENT_REFUSALS.students)
   const id = newId()
   const sql = 'INSERT INTO assignment_response (id, tracker_id, group_id, group_name) VALUES (?, ?, ?, ?)'
-  db.run(sql, id, tracker.id, groupId || null, named.name)
+  db.run(sql, id, tracker.id, groupId || null, name)
   return findResponse(db, id)!
 }

@@ -326,7 +326,7 @@ describe('responding', () => {
       amara('POST /learningActivity', { activityType: 'MATCHING', activityItemDTOs: [], ...sent })
     const { id: inDrive } = (await save({ name: 'Rivers' })).data as { id: string }
     const cardWithGame = (id: string) => {
-      const components = [{ type: 'learningactivity', styles: {}, blob: { learningActivityId: inDrive } }]
+      const components = [{ type: 'learningActivity', styles: {}, blob: { learningActivityId: inDrive } }]
       return { id, type: 'TEACHER', components }
     }
     await dataOf(amara, 'POST /lesson/saveLesson', { id: 'own', name: 'Geography', cards: [cardWithGame('first')] })

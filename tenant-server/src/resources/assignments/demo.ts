@@ -48,7 +48,7 @@ const ANSWERS = [
 
 /** A rubric, an assignment with a response in each state, and one for the two tables of the class. */
 export function addDemoAssignments({ db, files, now, teacherId, studentIds }: DemoSchool): void {
-  const sectionId = db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")?.id
+  const sectionId = db.value<string>("SELECT id FROM class WHERE code = 'MATH5'")
   if (!sectionId) return
   const as = (id: string, daysAgo: number) => ({ db, now: now - daysAgo * DAY, user: findUser(db, id)!, newId })
   const teacher = as(teacherId, 4)

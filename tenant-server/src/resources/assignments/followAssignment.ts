@@ -77,10 +77,10 @@ export function followAll(moment: Moment, assignmentId: string): void {
 }
 
 function findReadingTeacher({ db, now }: Moment, { classId, teacherId }: Tracker, entry: Entry): Actor | undefined {
-  const sql = 'SELECT account_id AS id FROM class_teacher WHERE class_id = ? ORDER BY account_id IS NOT ?'
+  const sql = 'SELECT account_id FROM class_teacher WHERE class_id = ? ORDER BY account_id IS NOT ?'
   return db
-    .all<{ id: string }>(sql, classId, teacherId)
-    .flatMap(({ id }) => findUser(db, id) ?? [])
+    .values<string>(sql, classId, teacherId)
+    .flatMap((id) => findUser(db, id) ?? [])
     .map((user) => ({ db, now, user, newId: generateHouseId }))
     .find((teacher) => rightsOf(teacher, entry).read)
 }
@@ -147,14 +147,14 @@ function deliverQuestions(teacher: Actor, tracker: Tracker, member: Entry, langu
   const studentIds = selectResponses(db, 'tracker_id = ?', tracker.id).flatMap(({ studentId }) => studentId ?? [])
   for (const sectionId of isLesson ? listSections(db, assessmentId).map(({ id }) => id) : ['']) {
     const key = [tracker.id, member.id, sectionId]
-    const held = db.one<{ token: string }>(
-      'SELECT delivery_token AS token FROM assignment_assessment WHERE tracker_id = ? AND entry_id = ? AND section_id = ?',
+    const token = db.value<string>(
+      'SELECT delivery_token FROM assignment_assessment WHERE tracker_id = ? AND entry_id = ? AND section_id = ?',
       ...key,
     )
     const { classId } = tracker
     const wish = { assessmentId, assessmentSectionId: sectionId || undefined, classId, studentIds, language }
     try {
-      if (held) renewDelivery(teacher, held.token)
+      if (token) renewDelivery(teacher, token)
       else db.run('INSERT INTO assignment_assessment VALUES (?, ?, ?, ?)', startSelfPaced(teacher, wish).token, ...key)
     } catch (error) {
       // What has no questions yet, or isn't the teacher's to give, is tried again the next time.

@@ -144,8 +144,8 @@ export function findSubmitter(
   { db, user }: Pick<Reader, 'db' | 'user'>,
   { submittedBy }: Response,
 ): string | undefined {
-  const sql = "SELECT trim(first_name || ' ' || last_name) AS name FROM account WHERE id = ? AND id IS NOT ?"
-  return db.one<{ name: string }>(sql, submittedBy, user?.id ?? null)?.name
+  const sql = "SELECT trim(first_name || ' ' || last_name) FROM account WHERE id = ? AND id IS NOT ?"
+  return db.value<string>(sql, submittedBy, user?.id ?? null)
 }
 
 /** When turning in an assignment has ended each student's assessment in it. A group's doesn't end its members'. */
@@ -198,7 +198,7 @@ export function findGrading(db: Store, responseId: string): Grading | undefined 
 export function listDeliveryTokens(db: Store, trackerId: string): string[] {
   const sql =
     'SELECT token FROM assignment_assessment JOIN delivery ON token = delivery_token WHERE assignment_assessment.tracker_id = ?'
-  return db.all<{ token: string }>(sql, trackerId).map(({ token }) => token)
+  return db.values<string>(sql, trackerId)
 }
 
 function withFlags<Stored>(row: Row, ...columns: string[]): Stored {

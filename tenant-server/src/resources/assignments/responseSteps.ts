@@ -48,7 +48,7 @@ export function saveText(
   const { db } = student
   const { id, folderId } = (takesLastWords(student, open) ? open : requireAtWork(open)).response
   if (!folderId) throw refusal(400, 'error.invalid.request').at('id')
-  const { text: stored } = db.one<{ text: string }>('SELECT text FROM assignment_response WHERE id = ?', id)!
+  const stored = db.value<string>('SELECT text FROM assignment_response WHERE id = ?', id)!
   const text = withoutOutsideMedia(joinParagraphs({ loaded: sent.loaded, sent: sent.response, stored }))
   db.together(() => {
     db.run('UPDATE assignment_response SET text = ? WHERE id = ?', text, id)

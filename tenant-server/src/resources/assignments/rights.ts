@@ -161,8 +161,8 @@ export const heldInResponse: Grant = (reader, entry) => {
 export const attachedToAssignment: Grant = (reader, { objectType, objectId }) => {
   if (objectType !== 'RUBRIC') return undefined
   const rights = reader.db
-    .all<{ id: string }>('SELECT id FROM assignment WHERE rubric_id = ?', objectId)
-    .flatMap(({ id }) => findEntry(reader.db, id) ?? [])
+    .values<string>('SELECT id FROM assignment WHERE rubric_id = ?', objectId)
+    .flatMap((id) => findEntry(reader.db, id) ?? [])
     .map((assignment) => rightsOf(reader, assignment))
   return rights.some(({ read }) => read) && { answers: rights.some(({ answers }) => answers) }
 }

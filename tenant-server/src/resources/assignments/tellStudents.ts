@@ -5,23 +5,13 @@ import type { Tracker } from './records.ts'
 
 /** Tells the open pages of everybody who works on an assignment that it has ended for some, or goes on. */
 export function tellStudents({ db, bus }: { db: Store; bus: Bus }, { id }: Pick<Tracker, 'id'>): void {
-  const sql = 'SELECT account_id AS id FROM assignment_response WHERE tracker_id = ? AND account_id IS NOT NULL'
-  const students = db.all<{ id: string }>(sql, id)
-  tellNews(
-    bus,
-    students.map((student) => student.id),
-    { type: 'work', id },
-  )
+  const sql = 'SELECT account_id FROM assignment_response WHERE tracker_id = ? AND account_id IS NOT NULL'
+  tellNews(bus, db.values<string>(sql, id), { type: 'work', id })
 }
 
 /** Tells the open pages of an assignment's students that they may see other marks: all of them, or only those with this response. */
 export function tellMarks({ db, bus }: { db: Store; bus: Bus }, id: string, responseId = ''): void {
-  const sql = `SELECT account_id AS id FROM assignment_response
+  const sql = `SELECT account_id FROM assignment_response
     WHERE tracker_id = ? AND account_id IS NOT NULL AND ? IN ('', id, group_response_id)`
-  const students = db.all<{ id: string }>(sql, id, responseId)
-  tellNews(
-    bus,
-    students.map((student) => student.id),
-    { type: 'marks', id },
-  )
+  tellNews(bus, db.values<string>(sql, id, responseId), { type: 'marks', id })
 }

@@ -84,7 +84,7 @@ export async function startWithAssignment() {
     score: (studentAssignmentId: string, update: object) =>
       teacher('POST /assignment/updateScoreAndNotes', { studentAssignmentId, ...update }),
     tables: db
-      .all<{ id: string }>("SELECT id FROM student_group WHERE name LIKE '% table' ORDER BY position")
-      .map(({ id }, table) => ({ groupId: id, studentList: table === 0 ? students(1, 3, 5) : students(2, 4) })),
+      .values<string>("SELECT id FROM student_group WHERE name LIKE '% table' ORDER BY position")
+      .map((id, table) => ({ groupId: id, studentList: table === 0 ? students(1, 3, 5) : students(2, 4) })),
   }
 }

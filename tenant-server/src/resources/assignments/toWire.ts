@@ -91,7 +91,7 @@ export function trackerDetailsToWire(reader: Reader, tracker: Tracker): TrackerD
   return {
     ...withDate(db, trackerToWire(db, tracker)),
     ...(tracker.groupWork ? { studentGroups: top.map(toGroup) } : { studentList: toStudents(top) }),
-    sectionName: db.one<{ title: string }>('SELECT title FROM class WHERE id = ?', tracker.classId)!.title,
+    sectionName: db.value<string>('SELECT title FROM class WHERE id = ?', tracker.classId)!,
     categoryObjectId: entry && rightsOf(reader, entry).read ? entry.id : undefined,
     responses: top.map(toRow),
     begunCount: listBegunWork(db, tracker.id).length,
@@ -130,7 +130,7 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
     late: isLate(tracker, response),
     submitTime: response.submittedAt ?? undefined,
     submittedBy: findSubmitter(reader, response),
-    textResponse: db.one<{ text: string }>('SELECT text FROM assignment_response WHERE id = ?', response.id)!.text,
+    textResponse: db.value<string>('SELECT text FROM assignment_response WHERE id = ?', response.id)!,
     resources: folder ? listChildren(db, folder).map(resourceToWire) : [],
     rubric,
     groupAssignment: tracker.groupWork,

@@ -83,10 +83,10 @@ export function saveProvider(call: Call & { user: User }, entries: Entries, isOf
 
 /** Who names the directory or the ADFS can have it vouch for any account that signs in outside. */
 function checkMayVouch({ db, user }: Call & { user: User }): void {
-  const held = db.all<{ id: string }>("SELECT id FROM account WHERE type = 'STAFF' AND is_external")
+  const held = db.values<string>("SELECT id FROM account WHERE type = 'STAFF' AND is_external")
   checkMayChange(
     user,
-    held.flatMap(({ id }) => findUser(db, id)?.permissions ?? []),
+    held.flatMap((id) => findUser(db, id)?.permissions ?? []),
   )
 }
 

@@ -63,8 +63,8 @@ export function awardBadges(actor: Actor, request: AwardRequest): Award[] {
 
 /** One that is gone already counts as removed, so that an undo whose answer was lost can be repeated. */
 export function removeAward({ db, user }: Asking, id: string): void {
-  const award = db.one<{ classId: string }>('SELECT class_id AS classId FROM badge_award WHERE id = ?', id)
-  if (award && !teachesClass(db, user.id, award.classId)) throw denied()
+  const classId = db.value<string>('SELECT class_id FROM badge_award WHERE id = ?', id)
+  if (classId && !teachesClass(db, user.id, classId)) throw denied()
   db.run('DELETE FROM badge_award WHERE id = ?', id)
 }
 

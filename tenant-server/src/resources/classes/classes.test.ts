@@ -296,8 +296,8 @@ test('the history lists each lesson once, and removing it leaves the lesson', as
   const { signIn, db, wait } = await startTestServer()
   const ask = await signIn('teacher')
   const classId = classIdOf(db, 'READ5')
-  const { lessonId } = db.one<{ lessonId: string }>(
-    "SELECT object_id AS lessonId FROM drive_entry WHERE name = 'Fractions' AND object_type = 'LESSON'",
+  const lessonId = db.value<string>(
+    "SELECT object_id FROM drive_entry WHERE name = 'Fractions' AND object_type = 'LESSON'",
   )!
   for (const sessionCode of ['READ5', 'SCNC5', 'READ5']) {
     wait(60_000)
@@ -333,7 +333,7 @@ test("a list's accounts and files go with their class, and not by a walk through
 test('an administrator takes a class from one of its teachers, but not from the last', async () => {
   const { signIn, db } = await startTestServer()
   const [admin, ravi] = [await signIn('admin'), await signIn('teacher2')]
-  const { id: classId } = db.one<{ id: string }>("SELECT id FROM class WHERE title = 'Science 5'")!
+  const classId = db.value<string>("SELECT id FROM class WHERE title = 'Science 5'")!
   const take = async (login: string) =>
     (await admin('POST /class/removeTeacher', { classId, personId: idOf(db, login) })).status
   expect(await namesInTree(ravi)).toContain('Science 5')

@@ -27,11 +27,7 @@ const ONLY_LISTED_HERE = `
 /** Before the class itself goes: a year of drawings may be gigabytes. */
 export async function deleteWorkOfClass(actor: Actor, id: string): Promise<void> {
   const { db } = actor
-  const tokens = db.all<{ token: string }>('SELECT token FROM delivery WHERE class_id = ?', id)
-  await deleteAnswers(
-    db,
-    tokens.map(({ token }) => token),
-  )
+  await deleteAnswers(db, db.values<string>('SELECT token FROM delivery WHERE class_id = ?', id))
   await deleteInSlices(db, 'poll_response', 'poll_id IN (SELECT id FROM poll WHERE class_id = ?)', id)
   await deleteHomework(actor, 'class_id', id)
 }
@@ -53,13 +49,13 @@ export function deleteClass(
   }
   db.together(() => {
     for (const session of findRunningOfClass(db, id, now)) stopSession(call, session)
-    const students = db.all<{ id: string }>(ONLY_LISTED_HERE, id)
+    const students = db.values<string>(ONLY_LISTED_HERE, id)
     deleteTrackersOfClass(call, id)
     releaseActivities(call, findPolledActivities(db, 'class_id = ?', id), () =>
       db.run('DELETE FROM class WHERE id = ?', id),
     )
     // A child who has moved here still counts in the reports of the class before.
-    for (const { id } of students) db.run(`DELETE FROM account WHERE id = ? AND ${HAS_NO_RESULTS}`, id)
+    for (const id of students) db.run(`DELETE FROM account WHERE id = ? AND ${HAS_NO_RESULTS}`, id)
   })
   bus.review()
 }

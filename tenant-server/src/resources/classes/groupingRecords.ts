@@ -57,9 +57,7 @@ function storeGroups({ db, newId }: Making, grouping: GroupingRow, groups: reado
   const keptIds = groups.flatMap(({ id }) => (id ? [id] : []))
   const isSound = (ids: string[]) => new Set(ids).size === ids.length
   if (!isSound(studentIds) || !isSound(keptIds)) throw refusal(409, CLASS_REFUSALS.groups)
-  const ownIds = db
-    .all<{ id: string }>('SELECT id FROM student_group WHERE grouping_id = ?', grouping.id)
-    .map(({ id }) => id)
+  const ownIds = db.values<string>('SELECT id FROM student_group WHERE grouping_id = ?', grouping.id)
   for (const id of ownIds) if (!keptIds.includes(id)) db.run('DELETE FROM student_group WHERE id = ?', id)
   for (const [position, group] of groups.entries()) {
     // A co-teacher may have removed it meanwhile, and another grouping's group is never touched.

@@ -62,11 +62,8 @@ export const history = resource({
     body: { sessionId: id },
     answer: async (call) => {
       const { db, body } = call
-      const held = db.one<{ classId: string | null }>(
-        'SELECT class_id AS classId FROM session_tracker WHERE id = ?',
-        body.sessionId,
-      )
-      requireTaught(call, held?.classId ?? undefined)
+      const classId = db.value<string | null>('SELECT class_id FROM session_tracker WHERE id = ?', body.sessionId)
+      requireTaught(call, classId ?? undefined)
       const ids = findPollsBySession(call, body.sessionId).map((poll) => requirePoll(call, poll.id).id)
       await deleteInSlices(db, 'poll_response', 'poll_id IN (SELECT value FROM json_each(?))', JSON.stringify(ids))
       return () =>

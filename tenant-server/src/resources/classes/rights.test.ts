@@ -28,10 +28,10 @@ test('a class is closed to all but its teachers, and to its students but for wha
   const classId = classIdOf(db, 'MATH5')
   // She is in no class of the colleague's.
   const studentId = idOf(db, 'student3')
-  const { id: groupingId } = db.one<{ id: string }>('SELECT id FROM grouping')!
+  const groupingId = db.value<string>('SELECT id FROM grouping')!
   const teacher = await server.signIn('teacher')
   await dataOf(teacher, 'POST /session/start', { sessionCode: 'MATH5' })
-  const { id: sessionId } = db.one<{ id: string }>('SELECT tracker_id AS id FROM class_session')!
+  const sessionId = db.value<string>('SELECT tracker_id FROM class_session')!
   const body = {
     ...{
       classId,

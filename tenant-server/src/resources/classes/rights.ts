@@ -81,9 +81,9 @@ export function requireOwnStudent(asking: Asking & { now: number }, studentId: s
 
 /** The student belongs to a running class that others teach without the caller. */
 export function isTaughtByOthers({ db, now, user }: Asking & { now: number }, studentId: string): boolean {
-  const sql = `SELECT class_id AS id FROM class_student own WHERE account_id = ? AND NOT EXISTS (
+  const sql = `SELECT class_id FROM class_student own WHERE account_id = ? AND NOT EXISTS (
     SELECT 1 FROM class_teacher WHERE class_id = own.class_id AND account_id = ?)`
-  return db.all<{ id: string }>(sql, studentId, user.id).some(({ id }) => !isOver(db, id, now))
+  return db.values<string>(sql, studentId, user.id).some((id) => !isOver(db, id, now))
 }
 
 /** A student whose name the caller may change. */

@@ -78,8 +78,8 @@ export const rosters = resource({
         )
         if (login) setLogin(db, body.id, login)
       })
-      const classes = db.all<{ id: string }>('SELECT class_id AS id FROM class_student WHERE account_id = ?', body.id)
-      for (const section of classes) tellRoster(call, section.id)
+      const classIds = db.values<string>('SELECT class_id FROM class_student WHERE account_id = ?', body.id)
+      for (const classId of classIds) tellRoster(call, classId)
     },
   },
   /** Refused where the change would be, so that nobody types a password in vain. */

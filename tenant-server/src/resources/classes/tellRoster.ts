@@ -8,6 +8,6 @@ export function tellRoster(
   classId: string,
   studentIds: readonly string[] = [],
 ): void {
-  const teachers = db.all<{ id: string }>('SELECT account_id AS id FROM class_teacher WHERE class_id = ?', classId)
-  tellNews(bus, [...teachers.map(({ id }) => id), ...studentIds], { type: 'roster', id: classId })
+  const teachers = db.values<string>('SELECT account_id FROM class_teacher WHERE class_id = ?', classId)
+  tellNews(bus, [...teachers, ...studentIds], { type: 'roster', id: classId })
 }

@@ -6,11 +6,9 @@ import type { Ask } from '../../testServer.ts'
 export const DENIED = { status: 403, errorMsgKeys: ['error.access.denied'] }
 export const TERM = { startDate: '09/01/2026', endDate: '07/31/2027' }
 
-export const classIdOf = (db: Store, code: string) =>
-  db.one<{ id: string }>('SELECT id FROM class WHERE code = ?', code)!.id
+export const classIdOf = (db: Store, code: string) => db.value<string>('SELECT id FROM class WHERE code = ?', code)!
 
-export const idOf = (db: Store, login: string) =>
-  db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!.id
+export const idOf = (db: Store, login: string) => db.value<string>('SELECT id FROM account WHERE login = ?', login)!
 
 /** The data of an answer that has to succeed. */
 export async function dataOf<Data>(...[ask, ...request]: [Ask, ...Parameters<Ask>]): Promise<Data> {

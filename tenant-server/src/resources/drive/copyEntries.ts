@@ -96,8 +96,7 @@ export async function copyInTurns<Result>(
       await letOthersPass()
     }
     // Those for a lesson are made before it, and held by none yet.
-    const parts = Array.from(made.values(), (id) => ({ id }))
-    releaseActivities(actor, parts, () => {})
+    releaseActivities(actor, [...made.values()], () => {})
     throw error
   }
 }
@@ -151,13 +150,13 @@ function countBelow(db: Store, entry: Entry): number {
     SELECT ? UNION ALL SELECT coalesce(child.link_to, child.id)
     FROM below JOIN drive_entry child ON child.parent_id = below.id AND child.deleted = 0 LIMIT ?
   ) SELECT count(*) AS count FROM below`
-  return db.one<{ count: number }>(sql, entry.linkTo ?? entry.id, LARGEST_DRIVE.STAFF + 1)!.count
+  return db.value<number>(sql, entry.linkTo ?? entry.id, LARGEST_DRIVE.STAFF + 1)!
 }
 
 function checkRoom(actor: Actor, parent: Entry, added: number, originals: readonly Entry[] = []): void {
   const { db, user } = actor
-  const sql = 'SELECT count(*) AS count FROM drive_entry WHERE root_id = ? AND deleted = 0'
-  const { count } = db.one<{ count: number }>(sql, parent.rootId)!
+  const sql = 'SELECT count(*) FROM drive_entry WHERE root_id = ? AND deleted = 0'
+  const count = db.value<number>(sql, parent.rootId)!
   if (count + added > LARGEST_DRIVE[user.type]) throw refusal(409, 'error.drive.full')
   if (user.type === 'STUDENT') checkLength(db, parent, originals)
 }
@@ -165,8 +164,8 @@ function checkRoom(actor: Actor, parent: Entry, added: number, originals: readon
 /** A few long texts, copied again and again, would make each later step slow for everybody. */
 function checkLength(db: Store, parent: Entry, originals: readonly Entry[]): void {
   const bytesOf = (clause: string, value: string) => {
-    const sql = `SELECT total(octet_length(properties)) AS bytes FROM drive_entry WHERE ${clause}`
-    return db.one<{ bytes: number }>(sql, value)!.bytes
+    const sql = `SELECT total(octet_length(properties)) FROM drive_entry WHERE ${clause}`
+    return db.value<number>(sql, value)!
   }
   let texts = bytesOf('root_id = ? AND deleted = 0', parent.rootId)
   let lessons = 0

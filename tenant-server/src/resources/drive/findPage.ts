@@ -64,7 +64,7 @@ function readPage(db: Store, search: PageSearch): FoundPage {
     const isAll = rows.length < limit && (rows.length > 0 || offset === 0)
     total += isAll
       ? offset + rows.length
-      : (rows[0]?.count ?? db.one<{ count: number }>(`SELECT count(*) AS count ${selection}`, ...values)!.count)
+      : (rows[0]?.count ?? db.value<number>(`SELECT count(*) ${selection}`, ...values)!)
   }
   return { ids, total }
 }

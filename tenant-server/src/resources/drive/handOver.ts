@@ -26,7 +26,7 @@ export function handOver(db: Store, leaverId: string, chosen: readonly Heir[] = 
 export function handOverAll(db: Store): void {
   const sql = `SELECT id FROM account WHERE type = 'STAFF' AND NOT is_active
     AND id IN (SELECT author_id FROM drive_entry WHERE ${SHARED})`
-  for (const { id } of db.all<{ id: string }>(sql)) handOver(db, id)
+  for (const id of db.values<string>(sql)) handOver(db, id)
 }
 
 /** The shared folders that somebody has made or put something into. One that nobody else belongs to is as good as private. */

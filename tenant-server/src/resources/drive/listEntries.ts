@@ -110,7 +110,7 @@ export function toRows(reader: Reader, ids: readonly string[]) {
 export function listInSource(actor: Actor, sourceType: string, objectType: string): Entry[] {
   const [where, ...values] = wholeSource(actor, { sourceType }).where
   const sql = `SELECT id FROM drive_entry WHERE ${where} AND deleted = 0 AND object_type = ?`
-  return actor.db.all<{ id: string }>(sql, ...values, objectType).map(({ id }) => findEntry(actor.db, id)!)
+  return actor.db.values<string>(sql, ...values, objectType).map((id) => findEntry(actor.db, id)!)
 }
 
 const PICTURES = COMPONENT_TYPES.IMAGE.split(',')

@@ -31,8 +31,7 @@ async function school() {
     remove: (id: string) => dataOf(teacher, 'POST /drive/delete', [{ id }]),
     restore: (id: string, ask = teacher) => ask('POST /drive/restore', { id }),
     /** The ids of entries, by their objects. */
-    entryOf: (objectId: string) =>
-      server.db.one<{ id: string }>('SELECT id FROM drive_entry WHERE object_id = ?', objectId)!.id,
+    entryOf: (objectId: string) => server.db.value<string>('SELECT id FROM drive_entry WHERE object_id = ?', objectId)!,
   }
 }
 

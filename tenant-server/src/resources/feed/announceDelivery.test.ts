@@ -58,7 +58,7 @@ test('what is run with a class is announced to its teachers, a lesson once, and 
 
 test('a shared poll shows its answers to the class, but not whose they are', async () => {
   const { db, maths, teacher, amara } = await openFeed()
-  const { id: pollId } = db.one<{ id: string }>('SELECT id FROM poll ORDER BY position')!
+  const pollId = db.value<string>('SELECT id FROM poll ORDER BY position')!
   announceDelivery(actorFor(db, 'teacher'), { type: 'POLL_CARD', id: pollId, title: '', classId: maths })
   expect(await amara('POST /lessonSession/findPollById', { pollId })).toMatchObject(DENIED)
   expect((await amara('POST /card/findById', { id: pollId })).status).toBe(403)

@@ -42,7 +42,7 @@ function visibleTo(viewer: Viewer, post: Post): [string, ...(string | number)[]]
 
 export function countComments(viewer: Viewer, post: Post): number {
   const [from, ...values] = visibleTo(viewer, post)
-  return viewer.db.one<{ count: number }>(`SELECT count(*) AS count ${from}`, ...values)!.count
+  return viewer.db.value<number>(`SELECT count(*) ${from}`, ...values)!
 }
 
 export interface CommentWish {

@@ -42,7 +42,7 @@ export function addDemoFeed({ db, files, now, teacherId, studentIds }: DemoSchoo
     const [entry] = selectEntries(db, "entry.object_type = 'LESSON' AND entry.name = ?", name)
     return { ...PLAIN_ATTACHMENT, id: entry!.objectId, type: 'LESSON' as const, title: name }
   }
-  const classId = db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!.id
+  const classId = db.value<string>("SELECT id FROM class WHERE code = 'MATH5'")!
   const deliver = (ago: number, delivered: Omit<Delivered, 'classId'>, isShared: boolean) => {
     announceDelivery(at(teacherId, ago), { ...delivered, classId })
     if (isShared) db.run('UPDATE post SET is_private = 0 WHERE seq = (SELECT max(seq) FROM post)')

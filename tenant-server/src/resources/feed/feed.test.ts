@@ -288,7 +288,7 @@ test('a post that is sent anew while its mails are leaving is corrected, and no 
 test('a post for which the disk has no room reaches no parent, however often it is sent', async () => {
   const mails: Mail[] = []
   const { db, parent, teacher } = await openFeed({ sendMail: (mail) => mails.push(mail) })
-  const { page_count: pages } = db.one<{ page_count: number }>('PRAGMA page_count')!
+  const pages = db.value<number>('PRAGMA page_count')!
   db.one(`PRAGMA max_page_count = ${pages}`)
   const send = () => teacher('POST /feed/createPost', postBody([parent], 'Trip on Tuesday. '.repeat(500)))
   for (let time = 0; time < 3; time++) expect(await send()).toMatchObject({ errorMsgKeys: [MESSAGE_KEYS.noRoom] })

@@ -194,9 +194,9 @@ export const feed = resource({
     answer: (call) => {
       const { db, user, params } = call
       const isKnown = params.id === user.id || sharesClass(viewerOf(call), params.id)
-      const stored = db.one<{ avatar: string | null }>('SELECT avatar FROM account WHERE id = ?', params.id)
-      const [, type, bytes] = /^data:(image\/[\w.+-]+);base64,(.*)$/s.exec(stored?.avatar ?? '') ?? []
-      if (!isKnown || !type || !bytes || !isShowableData(stored!.avatar!)) throw denied()
+      const avatar = db.value<string | null>('SELECT avatar FROM account WHERE id = ?', params.id)
+      const [, type, bytes] = /^data:(image\/[\w.+-]+);base64,(.*)$/s.exec(avatar ?? '') ?? []
+      if (!isKnown || !type || !bytes || !isShowableData(avatar!)) throw denied()
       return new FileAnswer(type, Buffer.from(bytes, 'base64'), {
         headers: { 'Cache-Control': 'private, max-age=3600' },
       })

@@ -14,5 +14,5 @@ export function listClassesShowing(actor: Actor, ids: readonly string[]): string
   const sql = `SELECT DISTINCT class.title FROM post_attachment
     JOIN post_recipient USING (post_seq) JOIN class ON class.id = class_id
     WHERE post_attachment.id IN (SELECT value FROM json_each(?)) ORDER BY name_key(class.title)`
-  return actor.db.all<{ title: string }>(sql, JSON.stringify(items)).map(({ title }) => title)
+  return actor.db.values<string>(sql, JSON.stringify(items))
 }

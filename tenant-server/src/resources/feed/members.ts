@@ -96,10 +96,7 @@ export function countWithoutSignIn(db: Store, { id, type }: Recipient): number {
     STUDENT: 'id = ?',
   }
   if (!meant[type]) return 0
-  return db.one<{ count: number }>(
-    `SELECT count(*) AS count FROM account WHERE ${meant[type]} AND ${HAS_NO_SIGN_IN}`,
-    id,
-  )!.count
+  return db.value<number>(`SELECT count(*) FROM account WHERE ${meant[type]} AND ${HAS_NO_SIGN_IN}`, id)!
 }
 
 /** The teachers, students and parents of a class, each with the time since when. */
@@ -115,20 +112,20 @@ export function findPeople(db: Store, classId: string): Map<string, number> {
 
 /** Whether the viewer has a class with this person or parent now. */
 export function sharesClass({ db, classIds }: Viewer, personId: string): boolean {
-  const rows = db.all<{ id: string }>(
-    `SELECT class_id AS id FROM class_teacher WHERE account_id = ?
+  const rows = db.values<string>(
+    `SELECT class_id FROM class_teacher WHERE account_id = ?
      UNION SELECT class_id FROM class_student WHERE account_id = ?
      UNION SELECT class_id FROM class_student JOIN parent ON student_id = account_id WHERE parent.id = ?`,
     ...[personId, personId, personId],
   )
-  return rows.some(({ id }) => classIds.has(id))
+  return rows.some((id) => classIds.has(id))
 }
 
 /** Under the name that it has now, or the last that it had. */
 export function toMember(db: Store, { id, type, name }: Recipient): Member {
   if (type === 'SECTION' || type === 'GROUP') {
     const sql = `SELECT ${type === 'SECTION' ? 'title AS name FROM class' : 'name FROM student_group'} WHERE id = ?`
-    return { id, type, displayName: db.one<{ name: string }>(sql, id)?.name ?? name }
+    return { id, type, displayName: db.value<string>(sql, id) ?? name }
   }
   const [firstName, ...rest] = name.split(' ')
   return findPerson(db, id) ?? { id, globalId: id, type, firstName, lastName: rest.join(' ') }

@@ -23,7 +23,7 @@ export interface Viewer {
 
 export function viewerOf({ db, now, user }: Pick<Viewer, 'db' | 'now' | 'user'>): Viewer {
   const isTeacher = user.type === 'STAFF'
-  const idsOf = (sql: string) => new Set(db.all<{ id: string }>(sql, user.id).map(({ id }) => id))
+  const idsOf = (sql: string) => new Set(db.values<string>(sql, user.id))
   const classIds = idsOf(
     `SELECT class_id AS id FROM ${isTeacher ? 'class_teacher' : 'class_student'} WHERE account_id = ?`,
   )

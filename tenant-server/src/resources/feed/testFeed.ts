@@ -16,8 +16,7 @@ export async function openFeed(options?: ServerOptions) {
     server.signIn('student2'),
     server.signIn('student3'),
   ])
-  const idIn = (table: string, name: string) =>
-    db.one<{ id: string }>(`SELECT id FROM ${table} WHERE name = ?`, name)!.id
+  const idIn = (table: string, name: string) => db.value<string>(`SELECT id FROM ${table} WHERE name = ?`, name)!
   const ids = {
     maths: classIdOf(db, 'MATH5'),
     science: classIdOf(db, 'SCNC5'),
@@ -25,8 +24,7 @@ export async function openFeed(options?: ServerOptions) {
     parent: idIn('parent', 'Ilka Novak'),
   }
   const lessonId = (name: string) =>
-    db.one<{ id: string }>("SELECT object_id AS id FROM drive_entry WHERE object_type = 'LESSON' AND name = ?", name)!
-      .id
+    db.value<string>("SELECT object_id FROM drive_entry WHERE object_type = 'LESSON' AND name = ?", name)!
   return { server, db, ...ids, lessonId, teacher, teacher2, admin, amara, ben, chloe }
 }
 

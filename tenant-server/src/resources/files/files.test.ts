@@ -352,8 +352,7 @@ test('others get their turn while many unused files are looked for', async () =>
      WITH RECURSIVE number (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM number WHERE i < 10001)
      SELECT 'file ' || i, '', '', 0, '', 0 FROM number`,
   )
-  const count = (where: string) =>
-    db.one<{ count: number }>(`SELECT count(*) AS count FROM resource_file ${where}`)!.count
+  const count = (where: string) => db.value<number>(`SELECT count(*) FROM resource_file ${where}`)!
   const seen = new Set<number>()
   const look = async () => {
     while (!seen.has(10_001)) {

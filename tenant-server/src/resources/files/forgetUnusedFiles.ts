@@ -23,8 +23,8 @@ export async function forgetUnusedFiles(db: Store, now: number): Promise<void> {
   releaseUnpostedFiles(db, now - KEPT_UNPOSTED)
   for (let after = ''; ; ) {
     await letOthersPass()
-    const sql = 'SELECT max(id) AS last FROM (SELECT id FROM resource_file WHERE id > ? ORDER BY id LIMIT ?)'
-    const { last } = db.one<{ last: string | null }>(sql, after, AT_ONCE)!
+    const sql = 'SELECT max(id) FROM (SELECT id FROM resource_file WHERE id > ? ORDER BY id LIMIT ?)'
+    const last = db.value<string | null>(sql, after, AT_ONCE)!
     if (last === null) break
     const some = [after, last]
     db.together(() => {

@@ -203,7 +203,7 @@ test('what didn’t come is asked for again after a while', async () => {
 
 test('what comes from a site counts as sent by its learner, also when it is no picture', async () => {
   const { db, now, teacher, add, look } = await startWithSite({ page: 'a'.repeat(3_000_000) })
-  const { id } = db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
+  const id = db.value<string>("SELECT id FROM account WHERE login = 'student1'")!
   expect((await look(teacher, await add('page'))).status).toBe(400)
   const spend = (bytes: number) => () => spendOnFiles({ db, user: { id, type: 'STUDENT' }, now: now() }, bytes)
   spend(1024 ** 3 - 3_000_000)()
@@ -213,7 +213,7 @@ test('what comes from a site counts as sent by its learner, also when it is no p
 test('the web’s pictures of a learner who has sent too much wait for another day, and come for others', async () => {
   const { db, now, signIn, teacher, add, look, urlOf } = await startWithSite({ photo: await photo() })
   const address = await add('photo')
-  const { id } = db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
+  const id = db.value<string>("SELECT id FROM account WHERE login = 'student1'")!
   spendOnFiles({ db, user: { id, type: 'STUDENT' }, now: now() }, 1024 ** 3)
   expect((await look(teacher, address)).status).toBe(403)
 

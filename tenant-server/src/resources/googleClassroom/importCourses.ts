@@ -26,10 +26,10 @@ export const importCourses: JobKind<Course[]> = {
 
 /** A course that a colleague has imported gets a second teacher. */
 function findOrAddClass({ db, user, now, newId }: Import, course: Course): string {
-  const known = db.one<{ id: string }>('SELECT class_id AS id FROM google_class WHERE course_id = ?', course.id)
+  const known = db.value<string>('SELECT class_id FROM google_class WHERE course_id = ?', course.id)
   if (known) {
-    addTeacher(db, known.id, user.id, now)
-    return known.id
+    addTeacher(db, known, user.id, now)
+    return known
   }
   const title = cleanName(`${course.name} ${course.section ?? ''}`)
     .trim()

@@ -13,7 +13,7 @@ export function insertBank(db: Store, id: string, draftId?: string): void {
 }
 
 export function findDraftBank(db: Store, draftId: string): string | undefined {
-  return db.one<{ id: string }>('SELECT id FROM activity_bank WHERE draft_id = ?', draftId)?.id
+  return db.value<string>('SELECT id FROM activity_bank WHERE draft_id = ?', draftId)
 }
 
 /** With its questions and passages. */
@@ -24,7 +24,7 @@ export function deleteBank(db: Store, id: string): void {
 }
 
 export function countBankQuestions(db: Store, id: string): number {
-  return db.one<{ count: number }>(`SELECT count(*) AS count FROM question WHERE ${IN_BANK}`, id)!.count
+  return db.value<number>(`SELECT count(*) FROM question WHERE ${IN_BANK}`, id)!
 }
 
 /** The oldest first. */

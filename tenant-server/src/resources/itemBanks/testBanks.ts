@@ -4,8 +4,7 @@ import type { Ask } from '../../testServer.ts'
 
 /** The demo's banks: the teacher's own, and the one that her colleague shares with her. */
 export function demoBankIds(db: Store): { own: string; shared: string } {
-  const idOf = (name: string) =>
-    db.one<{ id: string }>('SELECT object_id AS id FROM drive_entry WHERE name = ?', name)!.id
+  const idOf = (name: string) => db.value<string>('SELECT object_id FROM drive_entry WHERE name = ?', name)!
   return { own: idOf('Grade 5 questions'), shared: idOf('Shapes and angles') }
 }
 

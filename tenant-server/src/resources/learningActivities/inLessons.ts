@@ -42,12 +42,12 @@ export function listHeldActivities(db: Store, { objectType, objectId }: Entry): 
 
 /** A lesson's cards are looked through once, not for each activity: there may be a thousand, and megabytes of ink. */
 function listNamedOnCards(db: Store, lessonId: string): string[] {
-  const shown = db.all<{ content: string }>(
+  const shown = db.values<string>(
     `SELECT component.content FROM card JOIN component ON card_id = card.id
      WHERE lesson_id = ? AND instr(component.content, '"learningActivityId"')`,
     lessonId,
   )
-  return shown.flatMap(({ content }) => findActivityIds(content))
+  return shown.flatMap(findActivityIds)
 }
 
 /** Those that lie in the lesson's own folder. */
@@ -79,7 +79,7 @@ export function ownForeignActivities<Change extends object>(
   named = findActivityIds(JSON.stringify(change)),
 ): Change {
   if (named.length === 0) return change
-  const held = findHeldByLesson(editor.db, lesson.objectId).map(({ id }) => id)
+  const held = findHeldByLesson(editor.db, lesson.objectId)
   const foreign = findReadableActivities(editor, named).filter(
     (activity) => !held.includes(activity.objectId) && isForeign(editor, lesson, activity),
   )
@@ -150,15 +150,15 @@ function isShownBesides(db: Store, id: string, { ownerId }: Entry): boolean {
   return db.one(sql, id, ownerId) !== undefined
 }
 
-export function findHeldByLesson(db: Store, lessonId: string): { id: string }[] {
-  return db.all('SELECT activity_id AS id FROM lesson_activity WHERE lesson_id = ?', lessonId)
+export function findHeldByLesson(db: Store, lessonId: string): string[] {
+  return db.values('SELECT activity_id FROM lesson_activity WHERE lesson_id = ?', lessonId)
 }
 
 /** Whether a lesson or a poll shows the activity. */
 export function isOnCard(db: Store, id: string): boolean {
   if (db.one('SELECT 1 FROM poll_activity WHERE activity_id = ?', id)) return true
-  const lessons = db.all<{ id: string }>('SELECT lesson_id AS id FROM lesson_activity WHERE activity_id = ?', id)
-  return lessons.some((lesson) => isOnCardOf(db, lesson.id, id))
+  const lessonIds = db.values<string>('SELECT lesson_id FROM lesson_activity WHERE activity_id = ?', id)
+  return lessonIds.some((lessonId) => isOnCardOf(db, lessonId, id))
 }
 
 export function isOnCardOf(db: Store, lessonId: string, id: string): boolean {
@@ -186,13 +186,13 @@ export function leaveToHolders(db: Store, activity: Entry): void {
  * Runs what removes a lesson or polls that have held these activities. Those that lie nowhere go along, unless another
  * lesson or poll holds them.
  */
-export function releaseActivities(actor: Actor, held: { id: string }[], remove: () => void): void {
+export function releaseActivities(actor: Actor, held: string[], remove: () => void): void {
   remove()
   const unneeded = selectEntries(
     actor.db,
     // The plus keeps SQLite from looking through all that lies nowhere, as each student's folder of homework.
     `+entry.parent_id IS NULL AND entry.object_id IN (
-       SELECT id FROM learning_activity WHERE is_lesson_part AND id IN (SELECT value ->> 'id' FROM json_each(?))
+       SELECT id FROM learning_activity WHERE is_lesson_part AND id IN (SELECT value FROM json_each(?))
          AND NOT EXISTS (SELECT 1 FROM lesson_activity WHERE activity_id = id)
          AND NOT EXISTS (SELECT 1 FROM poll_activity WHERE activity_id = id))`,
     JSON.stringify(held),

@@ -22,10 +22,10 @@ export const readGameType = (db: Store, id: string) =>
 
 /** Of the activities among these entries, whose ids are a JSON list. */
 export function countActivityBytes(db: Store, entryIds: string): number {
-  const sql = `SELECT total(octet_length(items) + octet_length(metadata)) AS bytes
+  const sql = `SELECT total(octet_length(items) + octet_length(metadata))
     FROM drive_entry JOIN learning_activity ON learning_activity.id = object_id
     WHERE drive_entry.id IN (SELECT value FROM json_each(?))`
-  return db.one<{ bytes: number }>(sql, entryIds)!.bytes
+  return db.value<number>(sql, entryIds)!
 }
 
 /** Of the activities that are copied with the lessons among these entries, whose ids are a JSON list, and how many they are. */

@@ -32,9 +32,6 @@ export function findReadableActivities(reader: Reader, ids: Iterable<string>): E
 /** The drive's grant for all who read a lesson that shows the activity. */
 export function heldByLesson(reader: Reader, { objectType, objectId }: Entry) {
   if (objectType !== OBJECT_TYPE) return undefined
-  const lessons = reader.db.all<{ id: string }>(
-    'SELECT lesson_id AS id FROM lesson_activity WHERE activity_id = ?',
-    objectId,
-  )
-  return lessons.some(({ id }) => mayReadLesson(reader, id) && isOnCardOf(reader.db, id, objectId)) && {}
+  const lessons = reader.db.values<string>('SELECT lesson_id FROM lesson_activity WHERE activity_id = ?', objectId)
+  return lessons.some((id) => mayReadLesson(reader, id) && isOnCardOf(reader.db, id, objectId)) && {}
 }

@@ -16,7 +16,7 @@ const left = (value: number) => [{ property: 'left', value }]
 async function presentLesson() {
   const { server, teacher, colleague } = await startWithLesson()
   const { session, page: presenter } = await startClass(server)
-  const { classId } = server.db.one<{ classId: string }>('SELECT class_id AS classId FROM class_session')!
+  const classId = server.db.value<string>('SELECT class_id FROM class_session')!
   const read = async (ask: Ask, board?: string, card = 'a1') => {
     const { data } = await ask('POST /lesson/findById', { id: 'lesson', board })
     return findCardById(openLesson(data as Lesson), card)!.components
@@ -127,7 +127,7 @@ test('a class finds its board again while its session lasts, and the next one wh
   await later.bodies()
   await teacher('POST /session/stop', { sessionToken: session })
   expect(await onBoard()).toEqual(solved)
-  const { id: sectionId } = server.db.one<{ id: string }>(
+  const sectionId = server.db.value<string>(
     `SELECT class.id FROM class JOIN class_teacher ON class_id = class.id JOIN account ON account.id = account_id
      WHERE login = 'teacher' AND code <> 'MATH5'`,
   )!
@@ -157,7 +157,7 @@ test.each(['session', 'page'])('a board goes with its %s, whichever is the last 
 test('what a class that is deleted has played with stays on the board that still shows it', async () => {
   const { server, teacher, page, present, onBoard } = await presentLesson()
   await page.send('componentStylesUpdate', { id: 'one', styles: left(700) }, PLAYED)
-  const { classId } = server.db.one<{ classId: string }>('SELECT class_id AS classId FROM class_session')!
+  const classId = server.db.value<string>('SELECT class_id FROM class_session')!
   await teacher('POST /class/deleteClass', { classId, coTeacherClass: false })
   const { data } = await teacher('POST /session/create')
   await teacher('POST /session/start', data as object)

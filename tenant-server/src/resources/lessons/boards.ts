@@ -154,11 +154,8 @@ export function bindBoard(call: PlayerCall, lessonId: string): void {
   const board = findBoard(db, lessonId, user.id, CLASS_BOARD)
   const [session] = findRunningOfTeacher(db, user.id, now)
   if (!board || !session || board.trackerId === session.trackerId) return
-  const former = db.one<{ classId: string | null }>(
-    'SELECT class_id AS classId FROM session_tracker WHERE id = ?',
-    board.trackerId,
-  )
-  if (former?.classId && session.classId && former.classId !== session.classId) drop(call, board)
+  const formerId = db.value<string | null>('SELECT class_id FROM session_tracker WHERE id = ?', board.trackerId)
+  if (formerId && session.classId && formerId !== session.classId) drop(call, board)
   else db.run('UPDATE lesson_board SET tracker_id = ? WHERE id = ?', session.trackerId, board.id)
 }
 
@@ -283,8 +280,8 @@ function keepShown(db: Store, boardId: number, shown: Shown): void {
 }
 
 function readChanges(db: Store, boardId: number): Shown['changes'] {
-  const rows = db.all<{ content: string }>('SELECT content FROM lesson_board_change WHERE board_id = ?', boardId)
-  return new Map(rows.map(({ content }) => JSON.parse(content)).map((one: BoardChange) => [one.id, one]))
+  const rows = db.values<string>('SELECT content FROM lesson_board_change WHERE board_id = ?', boardId)
+  return new Map(rows.map((content) => JSON.parse(content)).map((one: BoardChange) => [one.id, one]))
 }
 
 function storeChanges(

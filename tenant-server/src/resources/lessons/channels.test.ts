@@ -132,7 +132,7 @@ test("a teacher's text that is too long to be cleaned is refused as too large", 
 test('on a full disk nothing is stored by half, whoever saves hears why, and all can still read', async () => {
   const { server, teacher, a } = await startTogether()
   const before = await loadLesson(teacher)
-  const pages = server.db.one<{ page_count: number }>('PRAGMA page_count')!.page_count
+  const pages = server.db.value<number>('PRAGMA page_count')!
   server.db.one(`PRAGMA max_page_count = ${pages}`)
   const value = 'a'.repeat(90_000)
   const blob = [{ property: 'content', value }]
@@ -268,7 +268,7 @@ test('a student who has sent too much today hears why a lesson takes no more', a
   const student = await openEditor(server, ask, 'own')
   const note = () => student.send('cardNoteUpdate', { id: 'card', notes: '<p>Rain</p>' })
   expect(await note()).not.toHaveProperty('isError')
-  const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
+  const id = server.db.value<string>("SELECT id FROM account WHERE login = 'student1'")!
   spendOnWork({ db: server.db, user: { id, type: 'STUDENT' }, now: server.now() }, 2 * 1024 ** 3)
   expect(await note()).toMatchObject({ errorMsg: 'error.too.much.sent' })
 })

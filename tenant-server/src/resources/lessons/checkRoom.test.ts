@@ -105,7 +105,7 @@ test('a student copies the full lessons of a unit together', async () => {
   const { name } = await loadLesson(amara, lessonId)
   const copyAll = async () => {
     const sql = "SELECT id FROM drive_entry WHERE object_type = 'LESSON' AND deleted = 0 AND name LIKE ? || '%'"
-    const idList = server.db.all<{ id: string }>(sql, name!).map(({ id }) => id)
+    const idList = server.db.values<string>(sql, name!)
     return dataOf<object[]>(amara, 'POST /drive/copy', { idList })
   }
   expect(await copyAll()).toHaveLength(1)

@@ -17,5 +17,5 @@ export function countAdded(db: Store, { id, objectId }: Entry): number {
 }
 
 function readGiven(db: Store, lessonId: string): number {
-  return db.one<{ given: number }>('SELECT given FROM lesson WHERE id = ?', lessonId)?.given ?? 0
+  return db.value<number>('SELECT given FROM lesson WHERE id = ?', lessonId) ?? 0
 }

@@ -168,7 +168,7 @@ test('deleted lessons are gone at once and their rows later, a few at a time, bu
     const components = Array.from({ length: 1500 }, (_, index) => box(`${id}-${index}`))
     await teacher('POST /lesson/saveLesson', { id, cards: [{ id: `${id}-S` }, { id: `${id}-card`, components }] })
   }
-  const count = () => db.one<{ count: number }>("SELECT count(*) AS count FROM component WHERE id LIKE 'long%'")!.count
+  const count = () => db.value<number>("SELECT count(*) FROM component WHERE id LIKE 'long%'")!
   for (const id of [...ids, 'lesson']) {
     for (let revision = 0; revision < 100; revision++) {
       db.run("INSERT INTO lesson_message VALUES (?, ?, ?, 0, 'page', NULL)", id, `${revision}`, revision)

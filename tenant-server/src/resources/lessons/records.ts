@@ -52,18 +52,18 @@ const MEMORIES = { lesson_removed: 'revision', lesson_message: 'uid' }
 
 /** With the types by name. It asks for no right. The record is shared: change copies of it. */
 export function readLesson(db: Store, id: string): StoredLesson | undefined {
-  const row = id !== DELETED && db.one<{ revision: number }>('SELECT revision FROM lesson WHERE id = ?', id)
-  if (!row) return undefined
+  const revision = id === DELETED ? undefined : db.value<number>('SELECT revision FROM lesson WHERE id = ?', id)
+  if (revision === undefined) return undefined
   const known = kept.get(db)?.get(id)
-  return keep(db, known?.revision === row.revision ? known : loadLesson(db, id))
+  return keep(db, known?.revision === revision ? known : loadLesson(db, id))
 }
 
 export function findLessonIdOfCard(db: Store, cardId: string): string | undefined {
-  return db.one<{ id: string }>('SELECT lesson_id AS id FROM card WHERE id = ? AND lesson_id <> ?', cardId, DELETED)?.id
+  return db.value<string>('SELECT lesson_id FROM card WHERE id = ? AND lesson_id <> ?', cardId, DELETED)
 }
 
 export function findCardIdOfComponent(db: Store, componentId: string): string | undefined {
-  return db.one<{ id: string }>('SELECT card_id AS id FROM component WHERE id = ?', componentId)?.id
+  return db.value<string>('SELECT card_id FROM component WHERE id = ?', componentId)
 }
 
 /**
@@ -123,7 +123,7 @@ export function countBytes(db: Store, entryIds: string): number {
     ) SELECT total(bytes) + (
       SELECT total(octet_length(content)) FROM own JOIN component ON card_id = own.id
     ) AS bytes FROM own`
-  return db.one<{ bytes: number }>(sql, entryIds)!.bytes
+  return db.value<number>(sql, entryIds)!
 }
 
 /** Its components may be thousands and its changes gigabytes, and others would wait while they are deleted. */
@@ -139,27 +139,27 @@ export function deleteLesson(db: Store, id: string): void {
 /** Deletes some of what the deleted lessons have left. The server calls it each second, and moves the journal in between. */
 export async function clearDeletedLessons(db: Store): Promise<void> {
   for (let turn = 0; turn < 20 && db.together(() => clearSome(db)); turn++) await letOthersPass()
-  const lesson = db.one<{ id: string }>('SELECT id FROM deleted_lesson LIMIT 1')
-  if (!lesson) return
-  for (const [table, key] of Object.entries(MEMORIES)) await clearTable(db, table, 'lesson_id', lesson.id, key)
-  db.run('DELETE FROM deleted_lesson WHERE id = ?', lesson.id)
+  const id = db.value<string>('SELECT id FROM deleted_lesson LIMIT 1')
+  if (!id) return
+  for (const [table, key] of Object.entries(MEMORIES)) await clearTable(db, table, 'lesson_id', id, key)
+  db.run('DELETE FROM deleted_lesson WHERE id = ?', id)
 }
 
 /** Deletes the rows that belong to one holder. `key` tells them apart. */
 async function clearTable(db: Store, table: string, holder: string, id: Value, key: string): Promise<void> {
-  const rows = db.all<{ key: Value }>(`SELECT ${key} AS key FROM ${table} WHERE ${holder} = ?`, id)
+  const keys = db.values<Value>(`SELECT ${key} FROM ${table} WHERE ${holder} = ?`, id)
   const sql = `DELETE FROM ${table} WHERE ${holder} = ? AND ${key} = ?`
-  await inSlices(db, rows, (row) => db.run(sql, id, row.key))
+  await inSlices(db, keys, (one) => db.run(sql, id, one))
 }
 
 /** Answers whether there may be more. */
 function clearSome(db: Store): boolean {
   for (let room = AT_ONCE; room > 0; ) {
-    const card = db.one<{ id: string }>('SELECT id FROM card WHERE lesson_id = ? LIMIT 1', DELETED)
-    if (!card) return false
+    const cardId = db.value<string>('SELECT id FROM card WHERE lesson_id = ? LIMIT 1', DELETED)
+    if (!cardId) return false
     const some = 'SELECT id FROM component WHERE card_id = ? LIMIT ?'
-    const count = db.run(`DELETE FROM component WHERE id IN (${some})`, card.id, room)
-    if (count < room) db.run('DELETE FROM card WHERE id = ?', card.id)
+    const count = db.run(`DELETE FROM component WHERE id IN (${some})`, cardId, room)
+    if (count < room) db.run('DELETE FROM card WHERE id = ?', cardId)
     room -= count + 1
   }
   return true

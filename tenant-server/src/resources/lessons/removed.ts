@@ -37,8 +37,8 @@ export function keepRemoved(
 
 /** Whoever adds and removes in turns would never remove at one certain revision. */
 function isTimeToLook(db: Store, lessonId: string, revision: number): boolean {
-  const sql = 'SELECT max(revision) AS revision FROM lesson_removed WHERE lesson_id = ?'
-  const last = db.one<{ revision: number | null }>(sql, lessonId)?.revision
+  const sql = 'SELECT max(revision) FROM lesson_removed WHERE lesson_id = ?'
+  const last = db.value<number | null>(sql, lessonId)
   return typeof last === 'number' && Math.floor(last / LOOK) < Math.floor(revision / LOOK)
 }
 
@@ -104,8 +104,8 @@ export function findAsSeen(db: Store, lesson: Lesson, cardId: string, { page, se
   const restored = findRemoved(db, lesson, [cardId], page).map(({ message }) => message)
   const sql =
     'SELECT content FROM lesson_removed WHERE lesson_id = ? AND revision > ? AND page <> ? ORDER BY revision DESC'
-  const since = db.all<{ content: string }>(sql, lesson.id, seen ?? lesson.revision!, page)
-  const removed = since.flatMap(({ content }): LessonMessage[] => (content.includes(cardId) ? JSON.parse(content) : []))
+  const since = db.values<string>(sql, lesson.id, seen ?? lesson.revision!, page)
+  const removed = since.flatMap((content): LessonMessage[] => (content.includes(cardId) ? JSON.parse(content) : []))
   const ofCard = removed.filter((message) => writtenOn(message).includes(cardId))
   const past = [...restored, ...ofCard.slice(0, MOST_RESTORED)].reduce(
     (present, message) => (findRefusal(present, message) ? present : applyLessonMessage(present, message)),

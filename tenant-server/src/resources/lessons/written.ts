@@ -48,14 +48,14 @@ export function noteApplied(
 /** The revision that a message has made, if it has been applied. */
 export function findAppliedMessage({ db }: Actor, lessonId: string, uid: string): number | undefined {
   const sql = 'SELECT revision FROM lesson_message WHERE lesson_id = ? AND uid = ?'
-  return db.one<{ revision: number }>(sql, lessonId, uid)?.revision
+  return db.value<number>(sql, lessonId, uid)
 }
 
 /** The ids of the messages by which a page has written something since a revision. */
 export function selectWritten(db: Store, lessonId: string, { signature, seen }: EditingPage): string[] {
   const sql = `SELECT uid FROM lesson_message
     WHERE lesson_id = ? AND revision > ? AND page = ? AND written IS NOT NULL`
-  return db.all<{ uid: string }>(sql, lessonId, seen, signature).map(({ uid }) => uid)
+  return db.values<string>(sql, lessonId, seen, signature)
 }
 
 /**
@@ -70,10 +70,10 @@ export function spareWritten(
 ): LessonMessage {
   const { type, data } = message
   if (!isRemoval(message) || (seen >= lesson.revision && inHand.size === 0)) return message
-  const sql = `SELECT DISTINCT value AS id FROM lesson_message, json_each(written)
+  const sql = `SELECT DISTINCT value FROM lesson_message, json_each(written)
     WHERE lesson_id = ? AND revision > ? AND page <> ? AND written IS NOT NULL`
-  const written = db.all<{ id: string }>(sql, lesson.id, seen, page)
-  const spared = new Set([...written.map(({ id }) => id), ...inHand])
+  const written = db.values<string>(sql, lesson.id, seen, page)
+  const spared = new Set([...written, ...inHand])
 
   switch (type) {
     case 'cardRemove': {

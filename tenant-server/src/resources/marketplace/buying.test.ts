@@ -23,7 +23,7 @@ async function openShop(file?: string) {
   const market = await openMarket({ file })
   const { signIn, db } = market.server
   const unpublish = async (productId: string) => {
-    const { id } = db.one<{ id: string }>('SELECT source_id AS id FROM product WHERE id = ?', productId)!
+    const id = db.value<string>('SELECT source_id FROM product WHERE id = ?', productId)!
     await (await signIn('publisher'))('POST /drive/unpublish', { driveEntryId: id })
   }
   const charges = () => [...market.payments.orders.values()].filter(({ status }) => status === 'COMPLETED').length

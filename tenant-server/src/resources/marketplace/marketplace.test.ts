@@ -89,7 +89,7 @@ test('the featured lessons are the newest until the entry of one is featured', a
   const admin = await signIn('admin')
   const featured = () => admin('POST /store/list', { filter: { objectTypes: ['LESSON'], featured: true } })
   expect((await featured()).totalElements).toBe(4)
-  const { id } = db.one<{ id: string }>("SELECT source_id AS id FROM product WHERE name LIKE 'French%'")!
+  const id = db.value<string>("SELECT source_id FROM product WHERE name LIKE 'French%'")!
   await admin('POST /drive/share', { idList: [id], sharing: 'EVERYONE' })
   await admin('POST /drive/feature', [{ categoryObjectId: id, featured: true }])
   expect((await featured()).data).toMatchObject([{ name: 'French verbs: être and avoir' }])

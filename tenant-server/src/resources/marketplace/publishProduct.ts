@@ -73,7 +73,7 @@ export function offerCopy(
       db.run('UPDATE drive_entry SET from_product = ? WHERE from_product = ?', id, copy.fromProduct)
     // The listing decides, not the author's own entry.
     db.run('UPDATE drive_entry SET protected = ? WHERE root_id = ?', Number(isProtected(source, terms)), copy.id)
-    const { seq } = db.one<{ seq: number }>(
+    const seq = db.value<number>(
       `INSERT INTO product (id, entry_id, source_id, author_id, status, object_type, name, search_text, publisher_type,
          price_type, cents, comment, published_at)
        VALUES (?, ?, ?, ?, 'LISTED', ?, ?, ?, ?, ?, ?, ?, ?)
@@ -128,7 +128,7 @@ export function previewFilesOf(actor: Actor, entry: Entry): string[] {
   const preview = previewOf(actor, entry)
   const named = findFileIds(JSON.stringify(preview))
   if ('backgroundResourceId' in preview && preview.backgroundResourceId) named.push(preview.backgroundResourceId)
-  const sql = `SELECT file_id AS id FROM drive_file
+  const sql = `SELECT file_id FROM drive_file
     WHERE entry_id = ? AND (is_cover OR file_id IN (SELECT value FROM json_each(?)))`
-  return actor.db.all<{ id: string }>(sql, entry.id, JSON.stringify(named)).map(({ id }) => id)
+  return actor.db.values<string>(sql, entry.id, JSON.stringify(named))
 }

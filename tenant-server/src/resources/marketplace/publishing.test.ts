@@ -81,10 +81,7 @@ test('a product is a frozen copy, which republishing renews under the same id an
 test("the activity on a product's card is frozen with it", async () => {
   const { server, teacher, colleague, actor, publish, copiesOf } = await openWithLesson(1)
   const { db, jobs } = server
-  const activity = findEntry(
-    db,
-    db.one<{ id: string }>("SELECT id FROM drive_entry WHERE name = 'Animals in French'")!.id,
-  )!
+  const activity = findEntry(db, db.value<string>("SELECT id FROM drive_entry WHERE name = 'Animals in French'")!)!
   const cards = [{ components: [{ type: 'learningActivity', blob: { learningActivityId: activity.objectId } }] }]
   const id = await publish(teacher, storeLesson(actor, { cards }).id)
   await colleague(`POST /store/product/${id}/add`)
@@ -126,7 +123,7 @@ test('what may not be published is refused, and leaves the entry as it was', asy
     return pack.id
   }
   const add = (objectType: string) => addEntry(actor, { objectType, name: 'Thing' }).id
-  const shared = db.one<{ id: string }>("SELECT id FROM drive_entry WHERE name = 'Angles around us'")!.id
+  const shared = db.value<string>("SELECT id FROM drive_entry WHERE name = 'Angles around us'")!
   const free = storeLesson(actor, { name: 'Free' }).id
   await publish(teacher, free)
   const own = storeLesson(actorFor(db, 'teacher2'), { name: 'Rain' }).id
@@ -294,7 +291,7 @@ test('others get their turn while a course is published and added to a drive', a
     let isDone = false
     const end = work.finally(() => (isDone = true))
     while (!isDone) {
-      seen.add(db.one<{ count: number }>('SELECT count(*) AS count FROM drive_entry')!.count)
+      seen.add(db.value<number>('SELECT count(*) FROM drive_entry')!)
       await setImmediate()
     }
     return [seen.size, await end] as const
@@ -346,9 +343,6 @@ test('without a payment service nothing is bought or newly sold, and what is on 
   const listing = await teacher('POST /drive/publish', { ...LISTING, ...PAID, driveEntryId })
   expect(listing.errorMsgKeys).toEqual([MARKET_KEYS.priceType])
   const productId = productOf('How steep')
-  const { source } = server.db.one<{ source: string }>(
-    'SELECT source_id AS source FROM product WHERE id = ?',
-    productId,
-  )!
+  const source = server.db.value<string>('SELECT source_id FROM product WHERE id = ?', productId)!
   expect(await publish(await server.signIn('publisher'), source, PAID)).toBe(productId)
 })

@@ -53,8 +53,8 @@ export const offeredAsProduct: Grant = (reader, entry) => {
 
 export function isPreviewFile(reader: Reader, fileId: string): boolean {
   return reader.db
-    .all<{ id: string }>('SELECT product_id AS id FROM product_preview_file WHERE file_id = ?', fileId)
-    .some(({ id }) => accessTo(reader, findProduct(reader.db, id)!).look)
+    .values<string>('SELECT product_id FROM product_preview_file WHERE file_id = ?', fileId)
+    .some((id) => accessTo(reader, findProduct(reader.db, id)!).look)
 }
 
 /** The pictures of a document's first pages show although the document itself doesn't. */

@@ -48,18 +48,18 @@ export function searchProducts(db: Store, search: ProductSearch, place: PagePlac
 
   // The index holds all that a search compares, in the order of the list.
   const selection = `FROM product INDEXED BY product_by_date WHERE ${conditions.join(' AND ')}`
-  const { total } = db.one<{ total: number }>(`SELECT count(*) AS total ${selection}`, ...values)!
+  const total = db.value<number>(`SELECT count(*) ${selection}`, ...values)!
   if (total === 0 && search.featured) return searchProducts(db, { ...search, featured: false }, place)
   const offset = place.pageNumber * place.pageSize
   const limit = Math.max(0, Math.min(place.pageSize, total - offset))
   const sql = `SELECT seq ${selection} ORDER BY published_at DESC LIMIT ? OFFSET ?`
-  const rows = db.all<{ seq: number }>(sql, ...values, limit, offset).map(({ seq }) => findProduct(db, seq, 'seq')!)
+  const rows = db.values<number>(sql, ...values, limit, offset).map((seq) => findProduct(db, seq, 'seq')!)
   return { rows, total }
 }
 
 export function findObjectTypes(db: Store): string[] {
   const sql = "SELECT DISTINCT object_type AS type FROM product WHERE status = 'LISTED' ORDER BY type"
-  return db.all<{ type: string }>(sql).map(({ type }) => type)
+  return db.values<string>(sql)
 }
 
 /** Searches find "être" by "etre", and "Fractions" by "fraction". */

@@ -26,8 +26,8 @@ export function publicKey(keeper: Keeper) {
 
 /** It is made when it is first needed. */
 function signingKey({ db, vault }: Keeper): KeyObject {
-  const stored = db.one<{ sealed: string }>('SELECT sealed FROM subscription_key')
-  if (stored) return createPrivateKey(vault.unseal(stored.sealed))
+  const stored = db.value<string>('SELECT sealed FROM subscription_key')
+  if (stored) return createPrivateKey(vault.unseal(stored))
   const { privateKey } = generateKeyPairSync('ed25519')
   const sealed = vault.seal(String(privateKey.export({ format: 'pem', type: 'pkcs8' })))
   db.run('INSERT INTO subscription_key (id, sealed) VALUES (1, ?)', sealed)

@@ -6,8 +6,8 @@ import { findProduct, type Product } from './products.ts'
 /** How the caller's subscription to a product stands; nothing for a product that isn't subscribed to. */
 export function subscriptionOf({ db, now, user }: Reader, product: Product) {
   if (product.priceType !== 'SUBSCRIPTION') return undefined
-  const sql = 'SELECT expires_at AS time FROM product_subscription WHERE product_id = ? AND account_id = ?'
-  const expirationDate = db.one<{ time: number }>(sql, product.id, user?.id ?? null)?.time
+  const sql = 'SELECT expires_at FROM product_subscription WHERE product_id = ? AND account_id = ?'
+  const expirationDate = db.value<number>(sql, product.id, user?.id ?? null)
   return { productId: product.id, expirationDate, status: statusOf(product, expirationDate, now) }
 }
 
@@ -44,6 +44,6 @@ export function subscribe({ db, now, user }: Actor, product: Product): void {
 }
 
 export function countSubscribers(db: Store, product: Product, now: number): number {
-  const sql = 'SELECT count(*) AS count FROM product_subscription WHERE product_id = ? AND expires_at > ?'
-  return db.one<{ count: number }>(sql, product.id, now)!.count
+  const sql = 'SELECT count(*) FROM product_subscription WHERE product_id = ? AND expires_at > ?'
+  return db.value<number>(sql, product.id, now)!
 }

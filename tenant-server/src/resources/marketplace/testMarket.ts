@@ -29,7 +29,7 @@ export function marketOf(server: Pick<TestServer, 'db' | 'jobs' | 'url'>) {
   const returns = { successUrl: `${url}/orvanta/#!/product/good`, cancelUrl: `${url}/orvanta/#!/product/bad` }
   return {
     returns,
-    productOf: (name: string) => db.one<{ id: string }>('SELECT id FROM product WHERE instr(name, ?)', name)!.id,
+    productOf: (name: string) => db.value<string>('SELECT id FROM product WHERE instr(name, ?)', name)!,
     copiesOf: (productId: string) =>
       db.all<{ id: string; objectId: string; protected: number }>(
         `SELECT id, object_id AS objectId, protected FROM drive_entry

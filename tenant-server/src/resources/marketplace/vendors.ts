@@ -2,8 +2,7 @@ import type { Store } from '../../store/Store.ts'
 
 /** Where the payment service sends what a vendor earns. Whoever has none can't sell. */
 export function findPayoutAddress(db: Store, userId: string | null): string | undefined {
-  return db.one<{ address: string }>('SELECT payout_address AS address FROM vendor WHERE account_id = ?', userId)
-    ?.address
+  return db.value<string>('SELECT payout_address FROM vendor WHERE account_id = ?', userId)
 }
 
 export function savePayoutAddress(db: Store, userId: string, address: string): void {

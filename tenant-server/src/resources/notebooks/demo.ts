@@ -15,7 +15,7 @@ const PAGES = {
 /** What the first student has noted in maths. */
 export function addDemoNotebook({ db, now, studentIds: [studentId = ''] }: DemoSchool): void {
   const student = { db, now: now - 2 * DAY, user: findUser(db, studentId)!, newId: generateHouseId }
-  const classId = db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!.id
+  const classId = db.value<string>("SELECT id FROM class WHERE code = 'MATH5'")!
   const notebook = addNotebook(student, { name: 'My maths notes', properties: { sections: [classId] } }, 'This term')
   for (const [name, content] of Object.entries(PAGES))
     saveNote(student, notebook, { type: 'NOTE', name, components: [{ blob: { content } }] })

@@ -32,9 +32,9 @@ export function listNotes(db: Store, notebook: Entry): Note[] {
 
 /** Of all pages in the notebooks among these entries, whose ids are a JSON list. */
 export function countNoteBytes(db: Store, entryIds: string): number {
-  const sql = `SELECT total(octet_length(components)) AS bytes FROM note
+  const sql = `SELECT total(octet_length(components)) FROM note
     WHERE entry_id IN (SELECT value FROM json_each(?))`
-  return db.one<{ bytes: number }>(sql, entryIds)!.bytes
+  return db.value<number>(sql, entryIds)!
 }
 
 /** What a page or section counts beside its text: each change of a notebook goes through all of them. */
@@ -42,8 +42,8 @@ const LETTERS_OF_NOTE = 400
 
 /** In characters, so that notes in Chinese have as much room as any. */
 export function countLetters(db: Store, { id }: Entry): number {
-  const sql = 'SELECT total(length(components) + ?) AS letters FROM note WHERE entry_id = ?'
-  return db.one<{ letters: number }>(sql, LETTERS_OF_NOTE, id)!.letters
+  const sql = 'SELECT total(length(components) + ?) FROM note WHERE entry_id = ?'
+  return db.value<number>(sql, LETTERS_OF_NOTE, id)!
 }
 
 export function writeNote(db: Store, notebook: Entry, { id, sectionId, position, name, components }: Note): void {

@@ -11,11 +11,11 @@ const DAY = 24 * 60 * 60_000
 export function addDemoPacks({ db, now, teacherId }: DemoSchool): void {
   const actor = { db, now: now - 40 * DAY, user: findUser(db, teacherId)!, newId: generateHouseId }
   const own = (name: string) =>
-    db.one<{ id: string }>(
+    db.value<string>(
       "SELECT id FROM drive_entry WHERE name = ? AND owner_id = ? AND place = 'user_drive'",
       name,
       teacherId,
-    )!.id
+    )!
   const fill = ({ id }: Entry, ...names: string[]) => names.map((name) => linkEntry(actor, own(name), id))
   const folderId = addEntry(actor, { objectType: 'CATEGORY', name: 'Planning' }).id
 

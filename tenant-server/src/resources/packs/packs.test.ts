@@ -27,7 +27,7 @@ async function openSchool() {
     server,
     teacher: await server.signIn('teacher'),
     colleague: await server.signIn('teacher2'),
-    idOf: (name: string) => server.db.one<{ id: string }>(sql, name)!.id,
+    idOf: (name: string) => server.db.value<string>(sql, name)!,
   }
 }
 

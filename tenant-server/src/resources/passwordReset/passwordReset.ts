@@ -102,8 +102,8 @@ export function newResetLink(db: Store, userId: string, now: number, home: strin
 }
 
 function countLinks(db: Store, userId: string, now: number): number {
-  const sql = 'SELECT count(*) AS count FROM password_reset WHERE account_id = ? AND ends_at > ?'
-  return db.one<{ count: number }>(sql, userId, now)!.count
+  const sql = 'SELECT count(*) FROM password_reset WHERE account_id = ? AND ends_at > ?'
+  return db.value<number>(sql, userId, now)!
 }
 
 function checkKey({ db, now }: Call, { userId, resetKey }: { userId: string; resetKey: string }): void {

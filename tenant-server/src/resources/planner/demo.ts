@@ -13,9 +13,7 @@ export function addDemoEvents({ db, now, teacherId }: DemoSchool): void {
   const timeZone = ownTimeZone()
   const day = Math.floor(toWallClock(new Date(now).toISOString(), timeZone) / DAY) - 28
   const at = (minutes: number) => fromWallClock(day * DAY + minutes * MINUTE, timeZone)
-  const lesson = db.one<{ id: string }>(
-    "SELECT id FROM drive_entry WHERE name = 'Fractions' AND object_type = 'LESSON'",
-  )
+  const lessonId = db.value<string>("SELECT id FROM drive_entry WHERE name = 'Fractions' AND object_type = 'LESSON'")
   saveEvent(
     { db, now, user: findUser(db, teacherId)!, newId: generateHouseId },
     {
@@ -26,7 +24,7 @@ export function addDemoEvents({ db, now, teacherId }: DemoSchool): void {
       isAllDay: false,
       isPublic: true,
       timeZone,
-      eventId: lesson?.id,
+      eventId: lessonId,
       recurrenceRule: 'RRULE:FREQ=WEEKLY;INTERVAL=1;BYDAY=TU,TH',
     },
   )

@@ -43,8 +43,7 @@ async function openPlanner() {
         .flatMap((record) => listOccurrences(record, Date.parse(SPRING.from), Date.parse(SPRING.to)))
         .map(({ startDate, isAllDay, title }) => `${isAllDay ? startDate.slice(5) : inBerlin(startDate)} ${title}`)
         .sort(),
-    itemOf: (name: string) =>
-      db.one<{ id: string }>('SELECT object_id AS id FROM drive_entry WHERE name = ?', name)!.id,
+    itemOf: (name: string) => db.value<string>('SELECT object_id FROM drive_entry WHERE name = ?', name)!,
   }
 }
 
@@ -168,7 +167,7 @@ test('an item must be one that its teacher reads; a co-teacher keeps it, and the
 
 test('a delivery comes from its tracker, and to a student only from its start', async () => {
   const { server, find, db } = await openPlanner()
-  const { id } = db.one<{ id: string }>("SELECT id FROM assignment_tracker WHERE title = 'Fractions in the kitchen'")!
+  const id = db.value<string>("SELECT id FROM assignment_tracker WHERE title = 'Fractions in the kitchen'")!
   const [start, due] = [Date.UTC(2026, 8, 1, 8, 5), Date.parse('2027-03-20T08:00:00Z')]
   db.run('UPDATE assignment_tracker SET start_date = ?, due_date = ? WHERE id = ?', start, due, id)
   db.run("UPDATE assignment_response SET status = 'CREATED' WHERE tracker_id = ?", id)

@@ -29,7 +29,7 @@ interface DemoPoll {
 export function addDemoPolls({ db, now, teacherId, studentIds }: DemoSchool): void {
   const startedAt = now - 2 * 24 * 60 * MINUTE
   const teacher = { db, now: startedAt, user: findUser(db, teacherId)!, newId: generateHouseId }
-  const classId = db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!.id
+  const classId = db.value<string>("SELECT id FROM class WHERE code = 'MATH5'")!
   const [trackerId, cardId] = [generateHouseId(), generateHouseId()]
   const polls = listPolls().map((poll) => ({ ...poll, id: generateHouseId() }))
   const anchors = polls.map(({ id: pollId, place }) => ({

@@ -322,7 +322,7 @@ test('a presenter speaks for handsets, but not for learners, and two presenting 
 
 test('a guest’s drawing with a photo is taken, cleaned and told by its id; its pictures are open to few', async () => {
   const { server, teacher, page, maya, noor, ask, send, read } = await openClass()
-  const teacherId = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher'")!.id
+  const teacherId = server.db.value<string>("SELECT id FROM account WHERE login = 'teacher'")!
   const addFile = (ownerId?: string) => server.files.add(PICTURE, { type: 'image/svg+xml', name: 'a.svg', ownerId }).id
   const [onCard, foreign] = [addFile(teacherId), addFile()]
   const components = [onCard, foreign].map((resourceId) => ({ type: 'image', blob: { resourceId } }))
@@ -577,7 +577,7 @@ test('the game on a polled card opens to guests, and with the shared results to 
   const addGame = (login: string) =>
     createActivity(actorFor(server.db, login), { ...EMPTY_CONTENT, name: 'Pairs' }).objectId
   const games = [addGame('teacher'), addGame('teacher2')]
-  const { startedAt: now } = server.db.one<{ startedAt: number }>('SELECT started_at AS startedAt FROM class_session')!
+  const now = server.db.value<number>('SELECT started_at FROM class_session')!
   const readable = (reader: Partial<Reader>) =>
     games.map((id) => rightsOf({ db: server.db, now, user: null, ...reader }, findEntry(server.db, id)!).read)
   const guest = { headers: { cookie: maya.ask.readCookies() } }
@@ -705,7 +705,7 @@ test('polls outlive their session, for their teachers alone', async () => {
   const colleague = await server.signIn('teacher2')
   for (const other of [colleague, await server.signIn('student1')])
     expect(await statuses(other)).toEqual(reads.map(() => 403))
-  const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher2'")!
+  const id = server.db.value<string>("SELECT id FROM account WHERE login = 'teacher2'")!
   const remove = () => deletePolls({ ...server, ...actorFor(server.db, 'teacher2'), now: Date.now() }, [first])
   expect(remove).toThrow()
   server.db.run('INSERT INTO class_teacher (class_id, account_id) VALUES (?, ?)', sectionId!, id)

@@ -106,7 +106,7 @@ export function readPollCard(db: Store, pollId: string): NewCard {
 
 /** As JSON. */
 export function readCardText(db: Store, pollId: string): string {
-  return db.one<{ card: string }>('SELECT card FROM poll WHERE id = ?', pollId)!.card
+  return db.value<string>('SELECT card FROM poll WHERE id = ?', pollId)!
 }
 
 export function findResponse(db: Store, id: string): ResponseRow | undefined {
@@ -137,8 +137,7 @@ export function findLatestResponse(db: Store, pollId: string, member: string): L
 }
 
 export function findResponders(db: Store, pollId: string): Set<string> {
-  const rows = db.all<{ member: string }>('SELECT DISTINCT member FROM poll_response WHERE poll_id = ?', pollId)
-  return new Set(rows.map(({ member }) => member))
+  return new Set(db.values<string>('SELECT DISTINCT member FROM poll_response WHERE poll_id = ?', pollId))
 }
 
 /** An answer comes after all that are stored, also within one millisecond and when the clock was put back. */
@@ -160,7 +159,7 @@ export function addPollActivity(db: Store, pollId: string, activityId: string): 
 }
 
 export function countAnswers(db: Store, pollId: string): number {
-  return db.one<{ count: number }>('SELECT count(*) AS count FROM poll_response WHERE poll_id = ?', pollId)!.count
+  return db.value<number>('SELECT count(*) FROM poll_response WHERE poll_id = ?', pollId)!
 }
 
 /** How many answers and photos a poll has been sent by this member, and the bytes of these and of everybody's. */
@@ -185,9 +184,9 @@ export function emptyReplaced(db: Store, pollId: string): void {
 }
 
 /** Those on the cards of the polls that the condition names. */
-export function findPolledActivities(db: Store, where: string, value: string): { id: string }[] {
-  return db.all(
-    `SELECT DISTINCT activity_id AS id FROM poll_activity JOIN poll ON poll.id = poll_id WHERE ${where}`,
+export function findPolledActivities(db: Store, where: string, value: string): string[] {
+  return db.values(
+    `SELECT DISTINCT activity_id FROM poll_activity JOIN poll ON poll.id = poll_id WHERE ${where}`,
     value,
   )
 }

@@ -67,9 +67,9 @@ function requireLearners(reader: FileReader): Member[] {
 /** The drive's grant for those who look at a poll's results, with the activities on its card. */
 export function askedInPoll(reader: Reader, { objectId }: Entry) {
   const { db, user } = reader
-  const polls = db.all<{ id: string }>('SELECT poll_id AS id FROM poll_activity WHERE activity_id = ?', objectId)
+  const polls = db.values<string>('SELECT poll_id FROM poll_activity WHERE activity_id = ?', objectId)
   return (
-    polls.some(({ id }) => {
+    polls.some((id) => {
       const poll = findPoll(reader, id)!
       return mayReadPoll(db, user, poll) || maySeeResults(reader, poll)
     }) && {}

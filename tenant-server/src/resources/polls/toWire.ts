@@ -120,7 +120,7 @@ export function findWithheld(db: Store, poll: PollRow): Set<string> {
         poll.cardId,
       ]
     : ['SELECT id FROM poll_response JOIN poll_withheld ON response_id = id WHERE poll_id = ?', poll.id]
-  const deleted = new Set(db.all<{ id: string }>(sql, id).map((row) => row.id))
+  const deleted = new Set(db.values<string>(sql, id))
   if (deleted.size === 0) return deleted
   const silenced = new Set(chooseResponses(db, poll, true).flatMap(({ id, member }) => (deleted.has(id) ? member : [])))
   const replaced =

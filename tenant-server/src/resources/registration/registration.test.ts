@@ -34,7 +34,7 @@ async function open(options: ServerOptions = {}) {
   const readCaptcha = async (ask: Ask) => {
     server.db.run('DELETE FROM captcha')
     expect((await ask.download('/captcha?1')).headers.get('content-type')).toBe('image/png')
-    return server.db.one<{ answer: string }>('SELECT answer FROM captcha')!.answer.toLowerCase()
+    return server.db.value<string>('SELECT answer FROM captcha')!.toLowerCase()
   }
   const ask = server.visitor()
   return {

@@ -72,7 +72,7 @@ export function addDemoHistory(school: DemoSchool): void {
   const as = (id: string, daysAgo: number, slot = 0): Actor => {
     return { db, newId, user: findUser(db, id)!, now: now - daysAgo * DAY - (slot + 1) * 50 * MINUTE }
   }
-  const classOf = (code: string) => db.one<{ id: string }>('SELECT id FROM class WHERE code = ?', code)!.id
+  const classOf = (code: string) => db.value<string>('SELECT id FROM class WHERE code = ?', code)!
   const maths = [classOf('MATH5'), addParallelClass(school)]
   const timetable = [
     ...maths.map((classId) => ({ classId, by: teacherId, chance: 0.85 })),

@@ -88,10 +88,8 @@ function saveRole(call: Administering, sent: Read<typeof ROLE_FIELDS>): RoleReco
 function typesOfHolders(db: Store, roleId: string): UserType[] {
   if (roleId === ROLE_IDS.STUDENT) return ['STUDENT']
   if (roleId === ROLE_IDS.STAFF || roleId === ROLE_IDS.ADMINISTRATOR) return ['STAFF']
-  return db
-    .all<{ type: UserType }>(
-      'SELECT DISTINCT type FROM account JOIN account_role ON account_id = id AND role_id = ?',
-      roleId,
-    )
-    .map(({ type }) => type)
+  return db.values<UserType>(
+    'SELECT DISTINCT type FROM account JOIN account_role ON account_id = id AND role_id = ?',
+    roleId,
+  )
 }

@@ -39,11 +39,8 @@ export function rubricToWire(db: Store, rubric: StoredRubric & { name?: string }
 
 /** The ids of the classes that a teacher has now, as JSON. */
 export function listRunningClasses({ db, now, user }: Reader): string {
-  const taught = db.all<{ id: string }>(
-    'SELECT class_id AS id FROM class_teacher WHERE account_id = ?',
-    user?.id ?? null,
-  )
-  return JSON.stringify(taught.flatMap(({ id }) => (isOver(db, id, now) ? [] : id)))
+  const taught = db.values<string>('SELECT class_id FROM class_teacher WHERE account_id = ?', user?.id ?? null)
+  return JSON.stringify(taught.flatMap((id) => (isOver(db, id, now) ? [] : id)))
 }
 
 /**

@@ -66,8 +66,7 @@ export function saveRubric(actor: Actor, sent: SentRubric): Entry {
       throw refusal(409, ASSIGNMENT_REFUSALS.rubricLocked)
     writeRubric(db, rubric)
     nameFiles(actor, entry, findFileIds(JSON.stringify(rubric)))
-    for (const user of db.all<{ id: string }>('SELECT id FROM assignment WHERE rubric_id = ?', rubric.id))
-      followAll(actor, user.id)
+    for (const id of db.values<string>('SELECT id FROM assignment WHERE rubric_id = ?', rubric.id)) followAll(actor, id)
     return entry
   })
 }

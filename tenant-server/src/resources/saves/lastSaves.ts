@@ -6,7 +6,7 @@ import type { Reader } from '../drive/core/Entry.ts'
 
 /** 0 for a record that was never saved again. */
 export function savedOn(db: Store, recordId: string): number {
-  return db.one<{ at: number }>('SELECT saved_at AS at FROM last_save WHERE record_id = ?', recordId)?.at ?? 0
+  return db.value<number>('SELECT saved_at FROM last_save WHERE record_id = ?', recordId) ?? 0
 }
 
 /** The record with the date of its last save, for a page that edits it. */
@@ -44,5 +44,5 @@ export function refuseUnseen(stored: readonly Seen[], seen: readonly Seen[]): vo
 function saverOf(db: Store, recordId: string): string | undefined {
   const sql = `WITH ${COLLEAGUES} SELECT coalesce(name, trim(first_name || ' ' || last_name)) AS name FROM last_save
     JOIN account ON id = account_id LEFT JOIN colleague USING (id) WHERE record_id = ?`
-  return db.one<{ name: string }>(sql, recordId)?.name
+  return db.value<string>(sql, recordId)
 }

@@ -79,15 +79,15 @@ export function takeFromDevices(db: Store, { userToken }: Member): void {
 export function findDeviceMembers({ db, now, headers }: Asking): Member[] {
   const device = readDevice(headers)
   if (!device) return []
-  const sql = 'SELECT user_token AS token FROM class_session_device WHERE device = ? AND NOT has_left ORDER BY id DESC'
-  return db.all<{ token: string }>(sql, device).flatMap(({ token }) => findMember(db, token, now) ?? [])
+  const sql = 'SELECT user_token FROM class_session_device WHERE device = ? AND NOT has_left ORDER BY id DESC'
+  return db.values<string>(sql, device).flatMap((token) => findMember(db, token, now) ?? [])
 }
 
 /** The latest session in which the sender's device has a place, or had one until now: last drawings arrive once a class is over. */
 export function findPlace({ db, headers }: Pick<Asking, 'db' | 'headers'>): string | undefined {
-  const sql = `SELECT session_token AS token FROM class_session_device JOIN class_session_member USING (user_token)
+  const sql = `SELECT session_token FROM class_session_device JOIN class_session_member USING (user_token)
     WHERE device = ? ORDER BY id DESC LIMIT 1`
-  return db.one<{ token: string }>(sql, readDevice(headers) ?? null)?.token
+  return db.value<string>(sql, readDevice(headers) ?? null)
 }
 
 /** Proves a device to the event bus, whose connections bring no cookie. */
@@ -97,6 +97,6 @@ export function deviceToken(device: string): string {
 
 /** The member's device that a token proves. */
 export function findDevice(db: Store, { userToken }: Member, token: string): string | undefined {
-  const devices = db.all<{ device: string }>('SELECT device FROM class_session_device WHERE user_token = ?', userToken)
-  return devices.find(({ device }) => deviceToken(device) === token)?.device
+  const devices = db.values<string>('SELECT device FROM class_session_device WHERE user_token = ?', userToken)
+  return devices.find((device) => deviceToken(device) === token)
 }

@@ -9,8 +9,7 @@ import { dataOf } from '../assessments/testAssessments.ts'
 import { addTeacher } from '../classes/teachers.ts'
 
 const JOIN = 'POST /classroom/session/join'
-const idOf = ({ db }: TestServer, login: string) =>
-  db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!.id
+const idOf = ({ db }: TestServer, login: string) => db.value<string>('SELECT id FROM account WHERE login = ?', login)!
 
 async function listLearners(teacher: Ask, sessionToken: string): Promise<string[]> {
   const { users } = (await teacher('POST /session/getusers', { sessionToken })).data as { users: ConnectedUser[] }
@@ -68,9 +67,9 @@ test('in a session that lasts all day, each class may have an Anna, unless she m
 
 test('the code that students know leads them to the colleague who teaches the class today', async () => {
   const server = await startTestServer()
-  const { id: classId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
+  const classId = server.db.value<string>("SELECT id FROM class WHERE code = 'MATH5'")!
   addTeacher(server.db, classId, idOf(server, 'teacher2'))
-  const { code } = server.db.one<{ code: string }>('SELECT code FROM co_teacher_code WHERE class_id = ?', classId)!
+  const code = server.db.value<string>('SELECT code FROM co_teacher_code WHERE class_id = ?', classId)!
   await (await server.signIn('teacher2'))('POST /session/start', { sessionCode: code })
   const student = await server.signIn('student1')
   const joining = { sessionCode: 'math5', userName: '' }
@@ -99,7 +98,7 @@ test('the page of a teacher whose sign-in has ended is told so, and not that her
 
 test('of two colleagues who teach the class, the code of an absent teacher leads to the one who taught it last', async () => {
   const server = await startTestServer()
-  const { id: classId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
+  const classId = server.db.value<string>("SELECT id FROM class WHERE code = 'MATH5'")!
   const student = await server.signIn('student1')
   const start = async (login: 'teacher2' | 'admin') => {
     addTeacher(server.db, classId, idOf(server, login))

@@ -107,9 +107,9 @@ function joinAsLearner(
 
 /** Whether a session has room for one more guest. */
 function hasRoomForGuest({ db }: Call, sessionToken: string): boolean {
-  const sql = `SELECT count(*) AS count FROM class_session_member
+  const sql = `SELECT count(*) FROM class_session_member
     WHERE session_token = ? AND mode = 'learner' AND student_id IS NULL AND NOT is_removed`
-  return db.one<{ count: number }>(sql, sessionToken)!.count < MOST_GUESTS
+  return db.value<number>(sql, sessionToken)! < MOST_GUESTS
 }
 
 /** Hands a member what its page needs to take part. */

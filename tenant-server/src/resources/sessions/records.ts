@@ -223,9 +223,9 @@ export function noteUse(db: Store, sessionToken: string): void {
 
 /** The class of the teacher's newest session that was used. */
 export function findLastTaught(db: Store, teacherId: string): string | undefined {
-  const sql = `SELECT class_id AS classId FROM session_tracker
+  const sql = `SELECT class_id FROM session_tracker
     WHERE teacher_id = ? AND class_id IS NOT NULL AND is_idle = 0 ORDER BY started_at DESC LIMIT 1`
-  return db.one<{ classId: string }>(sql, teacherId)?.classId
+  return db.value<string>(sql, teacherId)
 }
 
 /** Adds a member, or notes the device with which one has come again, also after having been removed. */
@@ -255,16 +255,14 @@ export function saveMember({ db, now }: Pick<SessionCall, 'db' | 'now'>, member:
 
 /** The groups of the session's class to which a student belongs. */
 export function findGroupIds(db: Store, classId: string | null, studentId: string | null): string[] {
-  return db
-    .all<{ id: string }>(
-      `SELECT student_group.id FROM student_group
+  return db.values<string>(
+    `SELECT student_group.id FROM student_group
          JOIN grouping ON grouping.id = grouping_id AND class_id = ?
          JOIN student_group_member ON group_id = student_group.id AND account_id = ?
        ORDER BY grouping_id, position`,
-      classId,
-      studentId,
-    )
-    .map(({ id }) => id)
+    classId,
+    studentId,
+  )
 }
 
 export function toConnectedUser(member: Member): ConnectedUser {

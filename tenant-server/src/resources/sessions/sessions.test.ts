@@ -23,7 +23,7 @@ test('a teacher finds no session, makes an ad hoc one, and then starts the class
   const adHoc = (await ask('POST /session/start', { serverUrl: url, sessionCode })).data as Data
   expect((await ask('POST /session/getUserSessionToken')).data).toEqual(adHoc)
 
-  const { id: sectionId } = db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
+  const sectionId = db.value<string>("SELECT id FROM class WHERE code = 'MATH5'")!
   const code = (await ask('POST /session/getcode', { sectionId })).data as Data
   const lesson = (await ask('POST /session/start', { ...code })).data as Data
   expect(lesson).toMatchObject({ sessionCode: 'MATH5', sectionId, sectionName: 'Maths 5B' })

@@ -36,12 +36,8 @@ export function keepCard({ db, now, who, params }: BusCall<'session'>, part: str
 /** Only what is still the address's card when its turn comes is unpacked. */
 function unpackInTurn(db: Store, address: string, open: (card: object) => void): Promise<void> {
   return heavyCards.take(async () => {
-    const { pieces } =
-      db.one<{ pieces: string | null }>(
-        'SELECT pieces FROM class_session_card WHERE address = ? AND card = ?',
-        address,
-        NOT_YET,
-      ) ?? {}
+    const sql = 'SELECT pieces FROM class_session_card WHERE address = ? AND card = ?'
+    const pieces = db.value<string | null>(sql, address, NOT_YET)
     if (!pieces) return
     try {
       const card = await inWorker('unpackRecord', JSON.parse(pieces))

@@ -96,7 +96,7 @@ test('a card opens nothing that its presenter may not read', async () => {
   expect(await dana.ask('POST /card/findById', { id: 'secret' })).toMatchObject({ status: 403 })
   const reader = {
     db: server.db,
-    now: server.db.one<{ now: number }>('SELECT started_at AS now FROM class_session')!.now,
+    now: server.db.value<number>('SELECT started_at FROM class_session')!,
     user: null,
     headers: { cookie: dana.ask.readCookies() },
   }

@@ -49,18 +49,14 @@ export function findShownCard(reader: Reader, cardId: string): Card | undefined 
   if (!card) return undefined
   // The teacher may have put more on it since. Its lesson names only files and activities that its authors could read.
   const [lessonId, text] = [findLessonIdOfCard(db, cardId), JSON.stringify(card)]
-  const named = db.all<{ id: string }>(
-    `SELECT value AS id FROM json_each(?) WHERE value IN (
+  const named = db.values<string>(
+    `SELECT value FROM json_each(?) WHERE value IN (
        SELECT file_id FROM drive_file WHERE entry_id = ? UNION SELECT activity_id FROM lesson_activity WHERE lesson_id = ?)`,
     JSON.stringify([...findFileIds(text), ...findActivityIds(text)]),
     findLessonEntry(db, lessonId)?.id ?? null,
     lessonId ?? null,
   )
-  note(
-    db,
-    audience,
-    named.map(({ id }) => id),
-  )
+  note(db, audience, named)
   return card
 }
 

@@ -6,15 +6,14 @@ import { dataOf, demoAssessmentId } from '../assessments/testAssessments.ts'
 import { addTeacher } from '../classes/teachers.ts'
 import { endAbsences, SHORT_ABSENCE } from './whoTeaches.ts'
 
-const idOf = ({ db }: TestServer, login: string) =>
-  db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!.id
+const idOf = ({ db }: TestServer, login: string) => db.value<string>('SELECT id FROM account WHERE login = ?', login)!
 
 /** The teacher's class with Amara and Maya in it, taught at the board, and a colleague with a laptop. */
 async function startWithColleague(server: TestServer) {
   const { teacher: board, ...room } = await startClass(server)
-  const { id: classId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
+  const classId = server.db.value<string>("SELECT id FROM class WHERE code = 'MATH5'")!
   addTeacher(server.db, classId, idOf(server, 'teacher2'))
-  const { code } = server.db.one<{ code: string }>('SELECT code FROM co_teacher_code WHERE class_id = ?', classId)!
+  const code = server.db.value<string>('SELECT code FROM co_teacher_code WHERE class_id = ?', classId)!
   const laptop = await server.signIn('teacher2')
   /** Opens a teacher's page, which goes on with the class that the teacher had, or connects it. */
   const openPage = async (ask: Ask, sessionCode = code, spare?: 'any') => {

@@ -46,8 +46,8 @@ type Proof = Pick<Identity, 'subject' | 'verifiedEmail'>
 
 /** An account that is to sign in outside is linked at its first sign-in there. */
 export function findKnownUser(db: Store, provider: string, identity: Proof): User | undefined {
-  const sql = 'SELECT account_id AS id FROM provider_identity WHERE provider = ? AND subject = ?'
-  const id = db.one<{ id: string }>(sql, provider, identity.subject)?.id ?? linkByAddress(db, provider, identity)
+  const sql = 'SELECT account_id FROM provider_identity WHERE provider = ? AND subject = ?'
+  const id = db.value<string>(sql, provider, identity.subject) ?? linkByAddress(db, provider, identity)
   return id ? findUser(db, id) : undefined
 }
 

@@ -39,7 +39,7 @@ test('a newcomer whose account was made while they read the terms is let into th
   const ask = visitor()
   const newcomer = (await ask(CALLBACK, NOOR)).data as { subject: string }
   // As the import of a class from Google does.
-  const { id } = db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
+  const id = db.value<string>("SELECT id FROM account WHERE login = 'student1'")!
   db.run("INSERT INTO provider_identity (provider, subject, account_id) VALUES ('Google', ?, ?)", newcomer.subject, id)
   db.run('UPDATE account SET terms_accepted_at = NULL WHERE id = ?', id)
   expect((await ask('POST /register/oauth/submit', newcomer)).status).toBe(200)

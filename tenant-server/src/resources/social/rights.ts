@@ -22,6 +22,6 @@ export function ownsPage(reader: Reader, entry: Entry): boolean {
 
 export function countPageComments(reader: Reader, entry: Entry): number {
   if (!mayJoinPage(reader, entry)) return 0
-  const sql = 'SELECT count(*) AS count FROM item_comment WHERE entry_id = ?'
-  return reader.db.one<{ count: number }>(sql, entry.linkTo ?? entry.id)!.count
+  const sql = 'SELECT count(*) FROM item_comment WHERE entry_id = ?'
+  return reader.db.value<number>(sql, entry.linkTo ?? entry.id)!
 }

@@ -35,7 +35,7 @@ export const standardsAdmin = resource({
     body: { jurisdictionId: id, standardIds, loaded: standardIds.optional() },
     answer: ({ db, body }) => {
       const sql = 'SELECT id FROM standard_subset WHERE set_id = ? AND selected'
-      const stored = db.all<{ id: string }>(sql, body.jurisdictionId).map((one) => one.id)
+      const stored = db.values<string>(sql, body.jurisdictionId)
       db.run(
         'UPDATE standard_subset SET selected = id IN (SELECT value FROM json_each(?)) WHERE set_id = ?',
         JSON.stringify(joinChoices({ loaded: body.loaded, sent: body.standardIds, stored })),

@@ -25,7 +25,7 @@ test.each([
 test('a file goes only into a folder that takes it, and opens to those who read that', async () => {
   const server = await startTestServer()
   const [teacher, colleague, admin] = await Promise.all((['teacher', 'teacher2', 'admin'] as const).map(server.signIn))
-  const idOf = (name: string) => server.db.one<{ id: string }>('SELECT id FROM drive_entry WHERE name = ?', name)!.id
+  const idOf = (name: string) => server.db.value<string>('SELECT id FROM drive_entry WHERE name = ?', name)!
   const into = (categoryObjectId: string) => formWith(PICTURE, 'Moon.svg', { categoryObjectId })
   const refused = [
     colleague!('POST /resource/upload', into(idOf('Science'))),
@@ -77,9 +77,7 @@ test('a base belongs to whoever has used it first, and takes what its type allow
   expect((await teacher(lookUp)).url).toContain('THUMBNAIL')
   expect([(await student(lookUp)).status, (await student.download(addressOf(stored))).status]).toEqual([403, 403])
 
-  const { id } = server.db.one<{ id: string }>(
-    "SELECT object_id AS id FROM drive_entry WHERE name = 'The water cycle'",
-  )!
+  const id = server.db.value<string>("SELECT object_id FROM drive_entry WHERE name = 'The water cycle'")!
   const copy = await teacher(`POST /activitystream/file/copy?resourceId=${id}&baseId=b1`)
   expect([copy.id === id, (await teacher.download(addressOf(copy))).status]).toEqual([false, 200])
   await student('POST /file', formWith(PICTURE, 'Moon.svg', { baseId: 'b2', baseType: 'USER' }))

@@ -15,9 +15,9 @@ export async function importMarketing(job: JobCall<null>, file: CsvFile, listedA
     describe: ({ cells }) => `${cells.email ?? ''}, ${cells.optIn ?? ''}`,
     take: async ({ cells: { email = '', optIn = '' } }) => {
       const isWanted = readFlag(optIn) === true
-      const staff = db.all<{ id: string }>("SELECT id FROM account WHERE type = 'STAFF' AND email = ?", email)
+      const staff = db.values<string>("SELECT id FROM account WHERE type = 'STAFF' AND email = ?", email)
       if (staff.length === 0) throw refusal(400, importFault('unknownEmail'))
-      const taken = staff.filter(({ id }) => setEmailOptIn(db, id, isWanted, listedAt))
+      const taken = staff.filter((id) => setEmailOptIn(db, id, isWanted, listedAt))
       if (taken.length === 0) throw refusal(409, importFault('laterChoice'))
       return 'changed'
     },

@@ -140,8 +140,8 @@ function findByAddress(db: Store, type: UserType, cells: Cells): User | undefine
   const name = fullNameKey(cells)
   if (type !== 'STUDENT' || cells.userName || !cells.email || !name) return undefined
   const family = db
-    .all<{ id: string }>("SELECT id FROM account WHERE type = 'STUDENT' AND email = ?", cells.email)
-    .flatMap(({ id }) => findUser(db, id) ?? [])
+    .values<string>("SELECT id FROM account WHERE type = 'STUDENT' AND email = ?", cells.email)
+    .flatMap((id) => findUser(db, id) ?? [])
   const [meant, namesake] = family.filter((student) => fullNameKey(student) === name)
   return namesake ? undefined : meant
 }

@@ -75,11 +75,7 @@ async function clearAnswers({ db }: Deleting, leaver: User): Promise<void> {
   const own = 'SELECT id FROM poll WHERE teacher_id = ? AND class_id IS NULL'
   await deleteInSlices(db, 'poll_response', `poll_id IN (${own})`, leaver.id)
   const sql = 'SELECT token FROM delivery WHERE owner_id = ? AND class_id IS NULL'
-  const deliveries = db.all<{ token: string }>(sql, leaver.id)
-  await deleteAnswers(
-    db,
-    deliveries.map(({ token }) => token),
-  )
+  await deleteAnswers(db, db.values<string>(sql, leaver.id))
 }
 
 function deleteClosed(call: Deleting, leaver: User, heirs: readonly Heir[]): void {

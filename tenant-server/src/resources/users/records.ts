@@ -67,7 +67,7 @@ export function searchUsers(
 export function findAlikeNames(db: Store): string[] {
   const sql = `SELECT login FROM account WHERE folded_login IN (
     SELECT folded_login FROM account GROUP BY folded_login HAVING count(*) > 1) ORDER BY folded_login, login`
-  return db.all<{ login: string }>(sql).map(({ login }) => login)
+  return db.values<string>(sql)
 }
 
 type Row = Listed & { type: UserType; userCode: string } & Record<
@@ -87,9 +87,7 @@ export function requireUserRecord(db: Store, id: string, wanted?: UserType): Use
     ),
   )
   const permissionsIn = (table: string) =>
-    toPermissions(
-      db.all<{ code: string }>(`SELECT code FROM ${table} WHERE account_id = ?`, id).map(({ code }) => code),
-    )
+    toPermissions(db.values<string>(`SELECT code FROM ${table} WHERE account_id = ?`, id))
   return {
     ...fields,
     userId: id,

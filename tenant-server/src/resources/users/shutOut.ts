@@ -28,6 +28,6 @@ export function cutOff({ db, bus }: SessionCall, userId: string): void {
 }
 
 function findPlacesOf({ db, now }: SessionCall, userId: string): Member[] {
-  const sql = 'SELECT user_token AS token FROM class_session_member WHERE ? IN (account_id, student_id)'
-  return db.all<{ token: string }>(sql, userId).flatMap(({ token }) => findMember(db, token, now) ?? [])
+  const sql = 'SELECT user_token FROM class_session_member WHERE ? IN (account_id, student_id)'
+  return db.values<string>(sql, userId).flatMap((token) => findMember(db, token, now) ?? [])
 }

@@ -5,7 +5,7 @@ import { type Ask, PASSWORD, type TestServer } from '../../testServer.ts'
 export const asCodes = (...codes: PermissionCode[]) => codes.map((id) => ({ id }))
 
 export const idOf = ({ db }: Pick<TestServer, 'db'>, login: string): string =>
-  db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!.id
+  db.value<string>('SELECT id FROM account WHERE login = ?', login)!
 
 /** A sign-in by password, which may fail. */
 export async function trySignIn({ visitor }: Pick<TestServer, 'visitor'>, userId: string, password = PASSWORD) {

@@ -42,10 +42,5 @@ function markAnswer(name: string, status: string | null) {
 }
 
 function findStatus(db: Store, userId: string, name: string): string | null {
-  const row = db.one<{ status: string }>(
-    'SELECT status FROM video_mark WHERE account_id = ? AND name = ?',
-    userId,
-    name,
-  )
-  return row?.status ?? null
+  return db.value<string>('SELECT status FROM video_mark WHERE account_id = ? AND name = ?', userId, name) ?? null
 }

@@ -12,8 +12,7 @@ export function nameFiles(reader: Reader, entry: Entry, fileIds: Iterable<string
   const { db } = reader
   const id = entry.linkTo ?? entry.id
   const wanted = new Set(fileIds)
-  const rows = db.all<{ id: string }>('SELECT file_id AS id FROM drive_file WHERE entry_id = ? AND is_cover = 0', id)
-  const used = new Set(rows.map((row) => row.id))
+  const used = new Set(db.values<string>('SELECT file_id FROM drive_file WHERE entry_id = ? AND is_cover = 0', id))
   const refused: string[] = []
   db.together(() => {
     for (const fileId of wanted) {
@@ -42,8 +41,8 @@ export function mayReadFile(reader: Reader, fileId: string): boolean {
     ORDER BY author_id IS ? DESC,
       row_number() OVER (PARTITION BY owner_id, parent_id IS NULL ORDER BY rowid DESC), owner_id IS NULL`
   const closed = new Set<string>()
-  const reads = ({ id }: { id: string }) => rightsOf(reader, findEntry(db, id)!, closed).read
-  return db.all<{ id: string }>(sql, fileId, user?.id ?? '').some(reads)
+  const reads = (id: string) => rightsOf(reader, findEntry(db, id)!, closed).read
+  return db.values<string>(sql, fileId, user?.id ?? '').some(reads)
 }
 
 /** Whether the caller reads the file on any ground. */

@@ -6,7 +6,7 @@ import { selectEntries } from './rows.ts'
 /** The same one by one, each as it is when its turn comes: a large folder may change meanwhile. */
 export function* eachChild(db: Store, container: Entry): Generator<Entry> {
   const sql = 'SELECT id FROM drive_entry WHERE parent_id = ? AND deleted = 0 ORDER BY sort_seq, rowid'
-  for (const { id } of db.all<{ id: string }>(sql, container.linkTo ?? container.id)) {
+  for (const id of db.values<string>(sql, container.linkTo ?? container.id)) {
     const child = findEntry(db, id)
     if (child) yield child
   }

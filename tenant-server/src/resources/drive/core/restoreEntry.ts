@@ -108,11 +108,9 @@ export function forgetDeleted(db: Store, now: number): Promise<void> {
 }
 
 export function forgetRemains(db: Store, where: string, ...values: Value[]): Promise<void> {
-  const rows = db.all<{ id: string }>(`SELECT entry_id AS id FROM deleted_entry WHERE ${where}`, ...values)
+  const ids = db.values<string>(`SELECT entry_id FROM deleted_entry WHERE ${where}`, ...values)
   // It may have been brought back, and deleted once more, meanwhile.
-  return inSlices(db, rows, ({ id }) =>
-    db.run(`DELETE FROM deleted_entry WHERE entry_id = ? AND ${where}`, id, ...values),
-  )
+  return inSlices(db, ids, (id) => db.run(`DELETE FROM deleted_entry WHERE entry_id = ? AND ${where}`, id, ...values))
 }
 
 function bringBack(actor: Actor, entry: Entry, losses: string[]): Entry | undefined {
@@ -136,9 +134,9 @@ function restore(actor: Actor, before: Entry, losses: string[]): Entry | undefin
   const { db, now, user } = actor
   const { id, deleted, objectType, updatedAt: deletedAt } = before
   const sql = 'SELECT remains FROM deleted_entry WHERE entry_id = ? AND account_id = ? AND deleted_at > ?'
-  const kept = deleted && db.one<{ remains: string }>(sql, id, user.id, now - DAY)
+  const kept = deleted && db.value<string>(sql, id, user.id, now - DAY)
   if (!kept) return undefined
-  const { updatedAt, members, tables }: Remains = JSON.parse(kept.remains)
+  const { updatedAt, members, tables }: Remains = JSON.parse(kept)
   db.run('DELETE FROM deleted_entry WHERE entry_id = ?', id)
   // Whom it was shared with, it has been taken from.
   uninvite(db, { id })

@@ -109,8 +109,8 @@ export function writeEntry(db: Store, entry: Entry): void {
 
 /** The position after the last member of a pack, unit or assignment. Folders keep no order. */
 export function nextPosition(db: Store, container: Entry): number {
-  return db.one<{ next: number }>(
-    'SELECT coalesce(max(sort_seq) + 1, 0) AS next FROM drive_entry WHERE parent_id = ? AND deleted = 0',
+  return db.value<number>(
+    'SELECT coalesce(max(sort_seq) + 1, 0) FROM drive_entry WHERE parent_id = ? AND deleted = 0',
     container.id,
-  )!.next
+  )!
 }

@@ -14,8 +14,8 @@ const LONGEST_DELETED = 60_000_000
 const full = () => refusal(409, 'error.drive.full')
 
 export function checkRoomForEntry(db: Store, { rootId }: Pick<Entry, 'rootId'>): void {
-  const sql = 'SELECT count(*) AS count FROM drive_entry WHERE root_id = ? AND deleted = 0'
-  if (db.one<{ count: number }>(sql, rootId)!.count >= STUDENT_ROOM.entries) throw full()
+  const sql = 'SELECT count(*) FROM drive_entry WHERE root_id = ? AND deleted = 0'
+  if (db.value<number>(sql, rootId)! >= STUDENT_ROOM.entries) throw full()
 }
 
 /** What has become no longer may stay. */
@@ -23,8 +23,8 @@ export function checkRoomForDescription(db: Store, { rootId, properties }: Entry
   const lengthOf = (described: object) => Buffer.byteLength(JSON.stringify(described))
   const added = lengthOf(properties) - lengthOf(before.properties)
   if (added <= 0) return
-  const sql = 'SELECT total(octet_length(properties)) AS bytes FROM drive_entry WHERE root_id = ? AND deleted = 0'
-  if (db.one<{ bytes: number }>(sql, rootId)!.bytes + added > STUDENT_ROOM.descriptions) throw full()
+  const sql = 'SELECT total(octet_length(properties)) FROM drive_entry WHERE root_id = ? AND deleted = 0'
+  if (db.value<number>(sql, rootId)! + added > STUDENT_ROOM.descriptions) throw full()
 }
 
 /**

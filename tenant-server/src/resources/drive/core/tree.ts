@@ -38,7 +38,7 @@ export function subtreeOf(db: Store, entry: Entry): Entry[] {
 
 /** The same by their ids alone: thousands of long descriptions take long to read. */
 export function idsBelow(db: Store, entry: Entry): string[] {
-  return db.all<{ id: string }>(BELOW, entry.id).map(({ id }) => id)
+  return db.values<string>(BELOW, entry.id)
 }
 
 /** The authors of what is protected on the way up from an entry. */

@@ -5,12 +5,9 @@ type Keeping = Pick<UserCall, 'db' | 'vault' | 'user'>
 
 /** What the user's connection to a source keeps, as `saveConnection` was given it. */
 export function findConnection<Secret>({ db, vault, user }: Keeping, sourceType: string): Secret | undefined {
-  const row = db.one<{ secret: string }>(
-    'SELECT secret FROM drive_connection WHERE account_id = ? AND source_type = ?',
-    user.id,
-    sourceType,
-  )
-  return row && JSON.parse(vault.unseal(row.secret))
+  const sql = 'SELECT secret FROM drive_connection WHERE account_id = ? AND source_type = ?'
+  const secret = db.value<string>(sql, user.id, sourceType)
+  return secret === undefined ? undefined : JSON.parse(vault.unseal(secret))
 }
 
 export function saveConnection({ db, vault, user }: Keeping, sourceType: string, secret: object): void {

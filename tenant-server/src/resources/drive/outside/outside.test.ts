@@ -132,9 +132,7 @@ test('a drive on another server is browsed and copied from, without its password
   })
   expect(await connect(teacher, 'wrong')).toMatchObject({ status: 400, errorMsgKeys: ['error.invalid.credential'] })
   await connect(teacher, PASSWORD)
-  expect(vault.unseal(db.one<{ secret: string }>('SELECT secret FROM drive_connection')!.secret)).not.toContain(
-    PASSWORD,
-  )
+  expect(vault.unseal(db.value<string>('SELECT secret FROM drive_connection')!)).not.toContain(PASSWORD)
 
   // Its sign-in there ends, and is renewed by the token.
   other.wait(24 * 60 * 60_000)
