@@ -15,7 +15,7 @@ import { uninvite } from '../drive/invitations.ts'
 import { findActivityIds, replaceActivityIds } from './activityIds.ts'
 import { findReadableActivities } from './rights.ts'
 
-const ACTIVITY_TYPE = getStoredType(COMPONENT_TYPE.LEARNINGACTIVITY)
+const INK = getStoredType(COMPONENT_TYPE.SCRIBBLE)
 
 /** Opens activities to a lesson's readers, as far as the editor reads them: naming an id must not open it. */
 export function holdActivities(editor: Reader, lessonId: string, ids: Iterable<string>): void {
@@ -162,10 +162,10 @@ export function isOnCard(db: Store, id: string): boolean {
 }
 
 export function isOnCardOf(db: Store, lessonId: string, id: string): boolean {
-  // By the type first, so that no ink is looked through.
+  // To look through a lesson's ink takes long.
   const sql = `SELECT 1 FROM card JOIN component ON card_id = card.id
-    WHERE lesson_id = ? AND component.type = ? AND instr(component.content, ?)`
-  return db.one(sql, lessonId, ACTIVITY_TYPE, `"learningActivityId":"${id}"`) !== undefined
+    WHERE lesson_id = ? AND component.type <> ? AND instr(component.content, ?)`
+  return db.one(sql, lessonId, INK, `"learningActivityId":"${id}"`) !== undefined
 }
 
 /** Before an activity goes from its folder: while a lesson or a poll shows it, it lives on as a part of that. */
