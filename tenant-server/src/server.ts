@@ -8,7 +8,7 @@ import texts from '#strings/en-US/server.json'
 import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { DEVELOPMENT_ROOT, REST_ROOT, WEB_ROOT } from '../contract/paths.ts'
 import { PASSWORD_COST } from './auth/passwords.ts'
-import { Bus } from './bus/Bus.ts'
+import { Bus, type BusOptions } from './bus/Bus.ts'
 import { DevelopmentControls } from './development/DevelopmentControls.ts'
 import { cutFlood } from './http/cutFlood.ts'
 import { Gateway, type GatewayOptions } from './http/Gateway.ts'
@@ -26,11 +26,9 @@ import { outsideFetcher } from './outside/fetchOutside.ts'
 import { giveBackAwayTime, leapWatch, notePulse } from './resources/assessmentEngine/awayTime.ts'
 import { endOverdue } from './resources/assessmentEngine/runningDelivery.ts'
 import { findSchool } from './resources/configuration/school.ts'
-import type { Converters } from './resources/conversions/programs.ts'
 import { removeBrokenCopies } from './resources/drive/copyEntries.ts'
 import { forgetDeleted } from './resources/drive/core/restoreEntry.ts'
 import { handOverAll } from './resources/drive/handOver.ts'
-import type { DriveSources } from './resources/drive/outside/DriveSources.ts'
 import { FileStore } from './resources/files/FileStore.ts'
 import { channels, resources } from './resources/index.ts'
 import type { JobKind } from './resources/jobs/JobKind.ts'
@@ -39,7 +37,6 @@ import { RESUMED_KINDS } from './resources/jobs/resumedKinds.ts'
 import { clearDeletedLessons } from './resources/lessons/records.ts'
 import { endExpired } from './resources/sessions/stopSession.ts'
 import { endAbsences } from './resources/sessions/whoTeaches.ts'
-import type { SignInProvider } from './resources/signInProviders/SignInProvider.ts'
 import { Vault } from './secrets/Vault.ts'
 import { seedSchoolBasics } from './seed/schoolBasics.ts'
 import { Disk, freeSpaceIn } from './store/Disk.ts'
@@ -56,26 +53,14 @@ import { StaticFiles } from './web/StaticFiles.ts'
 import { noteConnection } from './work/nextTurn.ts'
 
 export interface ServerOptions
-  extends Pick<
-    Settings,
-    | 'keepsMails'
-    | 'parentAppUrl'
-    | 'classVideoUrl'
-    | 'payments'
-    | 'downloadLinks'
-    | 'adfs'
-    | 'providerAddresses'
-    | 'registration'
-    | 'recaptcha'
-  > {
+  extends Partial<Omit<Settings, 'mail'>>,
+    Pick<BusOptions, 'leaveTime' | 'loginTime' | 'pollPause'> {
   /** The SQLite file with the school's data, whose uploads lie beside it; without it the data last as long as the server. */
   file?: string
   /** The bytes of such a file, with which a school without one begins. */
   bytes?: Buffer
   /** 0 or nothing: any free port. */
   port?: number
-  /** The address to listen on; only this machine reaches the server unless another one is named. */
-  host?: string
   /** The folder of the built web application. */
   webFolder?: string
   /** Those of its earlier versions, which pages may still have open. */
@@ -84,16 +69,6 @@ export interface ServerOptions
   /** The bytes that are free where the data lie, in the place of what the disk says. */
   freeSpace?: () => number
   newId?: () => string
-  /** Milliseconds without a request after which a session ends. */
-  sessionIdle?: number
-  /** The power of two that scrypt takes as the cost of a password. */
-  passwordCost?: number
-  /** Milliseconds after which somebody whose connection to the event bus is lost has left. */
-  leaveTime?: number
-  /** Milliseconds that a connection to the event bus has for its login. */
-  loginTime?: number
-  /** Milliseconds that a page which listens by plain requests may stay without an open one. */
-  pollPause?: number
   /** The addresses or subnets of the proxies whose word on a request's sender and protocol is believed; none by default. */
   trustProxy?: readonly string[]
   /** Other origins whose pages may call, such as the bundler's development server. */
@@ -102,14 +77,6 @@ export interface ServerOptions
   privateHosts?: readonly string[]
   /** Takes the mails to users. Without it, nobody can be sent one. */
   sendMail?: SendMail
-  /** The address under which users reach the server, for the links in their mails; this machine's own by default. */
-  publicUrl?: string
-  /** The outside providers at which users can sign in; none by default. */
-  signInProviders?: readonly SignInProvider[]
-  /** Cloud drives, other servers and the web search; none by default. */
-  driveSources?: DriveSources
-  /** The programs that convert office files and flipcharts; none by default. */
-  converters?: Converters
   /** Lets anybody who reaches the server expire sessions and make requests fail. */
   developmentControls?: boolean
   /** Routes beside the school's own, with which a test tries what all routes share. */
@@ -159,13 +126,15 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   const answering = new Set<Promise<void>>()
   // A clock that is handed in passes time by such leaps.
   const hasLeapt = options.now ? () => false : leapWatch(now)
-  const keepTime = () => {
+  const report = (work: string) => (error: unknown) => log.add({ kind: 'fault', text: `${work}: ${error}` })
+  const attempt = (name: string, work: () => void) => {
     try {
-      if (hasLeapt()) giveBackAwayTime(db, now())
+      work()
     } catch (error) {
-      log.add({ kind: 'fault', text: `Giving back time: ${error}` })
+      report(name)(error)
     }
   }
+  const keepTime = () => attempt('Giving back time', () => hasLeapt() && giveBackAwayTime(db, now()))
   // A film needs long on a school's wireless network.
   const times = { requestTimeout: HOUR, keepAliveTimeout: LONGEST_REST }
   const server = createServer({ ...times, IncomingMessage: WatchedRequest }, (request, response) => {
@@ -197,7 +166,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   jobs.resume(options.resumedJobs ?? RESUMED_KINDS)
   const sweep = () =>
     Promise.all([files.sweep().finally(() => forgetDeleted(db, now())), sweepAnswers(db, now())]).catch(
-      (error: unknown) => log.add({ kind: 'fault', text: `Sweeping: ${error}` }),
+      report('Sweeping'),
     )
   let swept: Promise<unknown> = sweep()
   const sweeper = setInterval(() => {
@@ -207,26 +176,22 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   const timekeeper = setInterval(() => {
     swept = swept
       .then(() => clearDeletedLessons(db))
-      .catch((error: unknown) => log.add({ kind: 'fault', text: `Deleted lessons: ${error}` }))
+      .catch(report('Deleted lessons'))
       .then(moveJournal)
-      .catch((error: unknown) => log.add({ kind: 'fault', text: `Journal: ${error}` }))
+      .catch(report('Journal'))
     keepTime()
-    try {
+    attempt('Ending assessments', () => {
       endOverdue({ db, bus, now: now() })
       notePulse(db, now())
-    } catch (error) {
-      log.add({ kind: 'fault', text: `Ending assessments: ${error}` })
-    }
+    })
   }, 1000)
   // Not at once: after a restart, pages need a moment to come back, and what they show is kept.
   const caretaker = setInterval(() => {
-    try {
+    attempt('Ending class sessions and jobs', () => {
       endExpired({ db, bus, now: now() })
       endAbsences({ db, bus, now: now() })
       jobs.endLost()
-    } catch (error) {
-      log.add({ kind: 'fault', text: `Ending class sessions and jobs: ${error}` })
-    }
+    })
   }, MINUTE)
   return {
     url: url(),
@@ -260,18 +225,7 @@ function openMeans(
   { log, now, url, memory }: { log: Log; now: () => number; url: () => string; memory: HeldMemory },
 ) {
   const { newId = generateHouseId, sessionIdle = HOUR / 2, passwordCost = PASSWORD_COST } = options
-  const {
-    publicUrl,
-    host,
-    leaveTime,
-    loginTime,
-    pollPause,
-    allowedOrigins = [],
-    signInProviders = [],
-    driveSources = {},
-    parentAppUrl,
-    classVideoUrl,
-  } = options
+  const { publicUrl, allowedOrigins = [], signInProviders = [], driveSources = {}, converters = {} } = options
   const { file, freeSpace = file && (() => freeSpaceIn(dirname(file))) } = options
   const disk = freeSpace ? new Disk(freeSpace) : undefined
   const db = new Store(file, { disk, bytes: options.bytes })
@@ -282,28 +236,10 @@ function openMeans(
     log,
     files: new FileStore(db, now, besideStore('files'), disk),
     vault: new Vault(besideStore('secrets.key')),
-    bus: new Bus({ db, log, now, channels, leaveTime, loginTime, pollPause, sessionIdle, allowedOrigins, memory }),
+    bus: new Bus({ ...options, db, log, now, channels, sessionIdle, allowedOrigins, memory }),
     fetchOutside: outsideFetcher(options.privateHosts),
     newId,
-    settings: {
-      converters: options.converters ?? {},
-      sessionIdle,
-      passwordCost,
-      mail,
-      keepsMails: options.keepsMails,
-      signInProviders,
-      adfs: options.adfs,
-      providerAddresses: options.providerAddresses,
-      driveSources,
-      publicUrl,
-      host,
-      parentAppUrl,
-      classVideoUrl,
-      payments: options.payments,
-      downloadLinks: options.downloadLinks,
-      registration: options.registration,
-      recaptcha: options.recaptcha,
-    },
+    settings: { ...options, converters, sessionIdle, passwordCost, mail, signInProviders, driveSources },
   }
   return { ...means, jobs: new Jobs(means, log, now) }
 }
