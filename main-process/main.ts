@@ -6,8 +6,6 @@ import { i18n } from '#common/shell/i18n.ts'
 import type { Messages, WindowEvents } from '#common/shell/messages.ts'
 import { createHost, DisplayRefused } from '#host/main/index.ts'
 import { version } from '../package.json'
-import { joinDesktop } from './services/desktop/joinDesktop.ts'
-import { judgeWebPicture } from './services/entities/judgeWebPicture.ts'
 import { keepLog } from './services/logFile.ts'
 import { readSettings } from './settings.ts'
 import { FOREIGN_RIGHTS, OWN_VALUES } from './shareSettings.ts'
@@ -23,7 +21,8 @@ const shell: Shell = createHost<Messages, WindowEvents>({
   ownValues: OWN_VALUES,
   foreignRights: FOREIGN_RIGHTS,
   pictureJudge: {
-    judge: judgeWebPicture,
+    judge: async (picture, isDrawing) =>
+      (await import('./services/entities/judgeWebPicture.ts')).judgeWebPicture(picture, isDrawing),
     // A school itself sends no photo with more pixels than pages can show.
     trusts: (address) => address.startsWith(`${shell.windows.shared.get('tenant')}/`),
   },
@@ -38,7 +37,10 @@ try {
   if (await start(shell, settings)) {
     console.log('The desktop shell has started')
     // A test's shell isn't the one that a double click is to start.
-    if (process.env.HOST_TEST !== '1') void joinDesktop(shell, process.argv[1] ?? '')
+    if (process.env.HOST_TEST !== '1') {
+      const { joinDesktop } = await import('./services/desktop/joinDesktop.ts')
+      void joinDesktop(shell, process.argv[1] ?? '')
+    }
   }
   await shell.app.ended
   // A quit doesn't cut off a save.

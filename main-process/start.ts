@@ -1,8 +1,6 @@
 import { resolve } from 'node:path'
 import { logService } from '#common/LogService.ts'
 import { createUpdater } from './autoUpdater.ts'
-import { loadMain } from './loadMain.ts'
-import { clearUnchangedCopies } from './services/entities/workingCopies.ts'
 import { loadStrings } from './services/loadStrings.ts'
 import type { Settings } from './settings.ts'
 import type { Shell } from './shell.ts'
@@ -36,17 +34,20 @@ async function init(shell: Shell, settings: Settings): Promise<boolean> {
     bringWheelBack(shell)
   })
   if (!isFirst) return false
-  // The browser takes longest. Until it stands, the rest is ready too.
-  const ready = app.ready()
   const initUpdate = createUpdater(shell, settings)
-  loadMain(shell, settings)
-  clearUnchangedCopies().catch((error) => logService.error('start -> clearUnchangedCopies', error))
   app.onOpenFile((path) => manager.handleFileOpen(path))
   app.onAllWindowsClosed(() => app.quit())
-  await Promise.all([ready, loadStrings(shell)])
+  await app.ready(() => Promise.all([loadModules(shell, settings), loadStrings(shell)]))
   await manager.init(fileArgument(app.launchArgs, process.cwd()))
   void initUpdate()
   return true
+}
+
+async function loadModules(shell: Shell, settings: Settings): Promise<void> {
+  const { loadMain } = await import('./loadMain.ts')
+  loadMain(shell, settings)
+  const { clearUnchangedCopies } = await import('./services/entities/workingCopies.ts')
+  clearUnchangedCopies().catch((error) => logService.error('start -> clearUnchangedCopies', error))
 }
 
 /** The file that the first argument names, as seen from the folder in which it was typed; "" when it names none. */

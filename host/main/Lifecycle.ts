@@ -19,7 +19,7 @@ export class Lifecycle implements App {
   /** From the first wish to quit on, which may be held up but not taken back. */
   private isLeaving = false
   private readonly state: SharedState
-  private readonly start: () => Promise<void>
+  private readonly start: (meanwhile: () => Promise<unknown>) => Promise<void>
   private readonly stop: () => Promise<void>
   private readonly beforeQuit: Array<(quit: { hold(): void }) => void> = []
   private readonly allClosed: Array<() => void> = []
@@ -28,7 +28,7 @@ export class Lifecycle implements App {
   private starting: Promise<void> | undefined
   private resolveEnded: () => void = () => {}
 
-  constructor(info: AppInfo, state: SharedState, start: () => Promise<void>, stop: () => Promise<void>) {
+  constructor(info: AppInfo, state: SharedState, start: Lifecycle['start'], stop: () => Promise<void>) {
     this.info = info
     this.state = state
     this.start = start
@@ -65,8 +65,8 @@ export class Lifecycle implements App {
     }
   }
 
-  ready(): Promise<void> {
-    this.starting = this.start()
+  ready(meanwhile: () => Promise<unknown> = async () => {}): Promise<void> {
+    this.starting = this.start(meanwhile)
     return this.starting
   }
 

@@ -147,7 +147,7 @@ export function createHost<Messages extends Table, Events extends Table>(
     return program
   }
 
-  async function start(): Promise<void> {
+  async function start(meanwhile: () => Promise<unknown>): Promise<void> {
     const program = findProgram()
     await downloads.prepare()
     const display = process.platform === 'linux' ? process.env.DISPLAY : undefined
@@ -161,7 +161,7 @@ export function createHost<Messages extends Table, Events extends Table>(
     })
     downloads.watch(browser.devTools.browser)
     try {
-      await windows.use(browser, dressing)
+      await Promise.all([windows.use(browser, dressing), meanwhile()])
     } catch (error) {
       // It would keep its profile from the next start.
       await browser.quit()

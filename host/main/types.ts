@@ -45,8 +45,8 @@ export interface App {
    * that is about to end is waited for.
    */
   requestSingleInstance(onLater: (args: string[], workingFolder: string) => void): Promise<boolean>
-  /** Starts the browser that carries the windows. */
-  ready(): Promise<void>
+  /** Starts the browser that carries the windows. Until they can open there is time to do something else `meanwhile`. */
+  ready(meanwhile?: () => Promise<unknown>): Promise<void>
   /** The operating system asks for a file (macOS). */
   onOpenFile(listener: (path: string) => void): void
   /** Every quit is announced to these listeners in order; `hold` stops it until `quit` is called again. */

@@ -60,7 +60,7 @@ export class MemoryShell {
           this.later = onLater
           return isFirst
         },
-        ready: async () => {},
+        ready: async (meanwhile) => void (await meanwhile?.()),
         onOpenFile: () => {},
         onBeforeQuit: (listener) => quitListeners.push(listener),
         onAllWindowsClosed: () => {},
