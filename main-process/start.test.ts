@@ -15,12 +15,14 @@ test('a start leads from the first-run pages over the splash to the wheel, which
 
   memory.receive('startup', 'startup-finish')
   memory.receive('startup', 'startup-finish')
+  await vi.waitFor(() => expect(ids()).toEqual(['wheel']))
+  memory.page('wheel', 'navigated')
   await vi.waitFor(() => expect(ids()).toEqual(['wheel', 'splash']))
   const wheel = memory.shell.windows.get('wheel')!
   expect(wheel.isVisible()).toBe(false)
 
   memory.page('wheel', 'loaded')
-  expect(ids()).toEqual(['wheel'])
+  await vi.waitFor(() => expect(ids()).toEqual(['wheel']))
   expect(wheel.isVisible()).toBe(true)
   expect(wheel.getBounds()).toEqual({ x: 1093, y: 625, width: 90, height: 90 })
   expect(fileMessages(memory)).toEqual([['wheel', 'user-selected-file', '/lessons/angles.ovl']])

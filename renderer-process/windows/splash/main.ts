@@ -1,4 +1,7 @@
-import { host } from '../../host.ts'
+import type { HostPort } from '#host/wire.ts'
 
-const { releaseTag, version } = host.info
+/** The page only shows what stands here. Without a connection to main it is there sooner. */
+declare const desktopHostPort: HostPort
+
+const { releaseTag, version } = desktopHostPort.info
 document.getElementById('version')!.textContent = `v.${releaseTag || version}`
