@@ -234,7 +234,14 @@ export function shellPages() {
       outDir: join(buildFolder, 'renderer-process'),
       emptyOutDir: true,
       target: 'es2022',
-      rollupOptions: { input: pages },
+      modulePreload: { polyfill: false },
+      rollupOptions: {
+        input: pages,
+        // One file is read sooner than the thirty small ones of which a page would consist.
+        output: {
+          codeSplitting: { groups: [{ name: 'common', tags: ['$initial'], test: /\.[jt]sx?$/, minShareCount: 2 }] },
+        },
+      },
     },
   }
 }
