@@ -54,7 +54,7 @@ scenario('each address leads somewhere, and an unknown one home', async ({ visit
 scenario('a visitor who presses a tool for teachers reads what to do', async ({ visit }) => {
   const page = await visit()
   await page.getByRole('link', { name: 'Create Lesson' }).click()
-  await page.getByRole('status').getByText('Please sign in').waitFor()
+  await page.getByRole('alert').getByText('Please sign in').waitFor()
   await takePicture(page, 'sign in first')
   expect(new URL(page.url()).hash).toBe('#!/')
 })

@@ -35,7 +35,8 @@ export function showNotice(told: Notice): () => void {
   const { type = 'info', text, isLasting, timeout = isLasting ? 0 : 4000, isAtTop, action, onHidden } = told
   const notice = document.createElement('div')
   notice.className = `ov-notice ${type}`
-  notice.setAttribute('role', type === 'error' || type === 'warning' ? 'alert' : 'status')
+  // What comes with its text, only an alert is sure to tell.
+  notice.setAttribute('role', 'alert')
 
   const message = document.createElement('span')
   message.className = 'ov-grow'
