@@ -126,7 +126,9 @@ story.for([
   const hands = handsOn(page)
   for (const [id, [answer, status]] of Object.entries(ANSWERS)) {
     const question = questionOn(page, id)
-    const shown = () => question.locator('.question-response').ariaSnapshot()
+    // The tool for formulas may come and go with the focus.
+    const shown = async () =>
+      (await question.locator('.question-response').ariaSnapshot()).replace(/ *- button "Math Formula"\n/, '')
     const before = await shown()
     await answer(question, hands)
     await statusOf(question).toBe(status)
