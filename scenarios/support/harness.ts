@@ -66,7 +66,10 @@ export const scenario = test
   })
   .extend('tolerate', async ({ complaints }, { onCleanup }) => {
     // A teacher who logs out at once overtakes the header, which is still joining the class session.
-    const tolerated = [/refused: event bus: register at :session(\.presenter)?$/m, /^school: \S+ account(, \d+ more)?: /]
+    const tolerated = [
+      /refused: event bus: register at :session(\.presenter)?$/m,
+      /^school: \S+ account(, \d+ more)?: /,
+    ]
     onCleanup(() => {
       const troubles = complaints.splice(0).filter((text) => !tolerated.some((pattern) => pattern.test(text)))
       if (troubles.length) throw new Error(`Errors that are no part of the story:\n${troubles.join('\n')}`)
