@@ -247,7 +247,7 @@ test.each([
   await act(async () => tree.selectItem(tree.source.items[0]!.id))
   const form = page.module.rightPanel as BuilderPropertyForm
   for (const [typed, stored] of [
-    ['Rulers', 'An evening of notes Rulers'],
+    ['Rulers', 'An evening of notes\nRulers'],
     ['An evening of notes, Rulers', 'An evening of notes, Rulers'],
   ]) {
     await act(async () => form._onFormChanged({ description: typed }))

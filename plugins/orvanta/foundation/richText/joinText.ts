@@ -60,9 +60,9 @@ function keepBoth(clash: Versions): string | undefined {
   return wouldStick ? undefined : stored + sent
 }
 
-/** Tags, words, and what stands between them. */
+/** Tags, words, and the signs and spaces between them. */
 function toPieces(html: string): string[] {
-  return html.match(/<[^<>]*>|&\w+;|\s+|[^\s<&]+|./g) ?? []
+  return html.match(/<[^<>]*>|&\w+;|\s+|[^\s\p{P}<&]+|./gu) ?? []
 }
 
 function isBalanced(html: string): boolean {
