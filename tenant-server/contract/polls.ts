@@ -16,6 +16,13 @@ export const POLL_REFUSALS = {
   invalidAnswer: 'learner.poll.refusals.invalid',
 } as const
 
+/** The server's word on an answer that came over the event bus. */
+export interface ResponseReceipt {
+  id: string
+  /** The key of the refusal; none when the answer is stored. */
+  refusal?: string
+}
+
 /** Somebody who was there and gave no answer. */
 export interface SilentUser {
   userToken: string

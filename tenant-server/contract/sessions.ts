@@ -11,6 +11,7 @@ export const SESSION_MESSAGE_TYPES = {
   END_STUDENT_ASSESSMENT: 'endStudentAssessment',
   GROUPS_UPDATED: 'groupsUpdated',
   HEAVY: 'heavy',
+  POLL_RESPONSE_SAVED: 'pollResponseSaved',
   POLL_STOP: 'pollStop',
   POLL_UNRESPONDED_USERS: 'pollUnRespondedUsers',
   QUESTION_GET: 'questionGet',

@@ -268,7 +268,7 @@ export class Bus {
     const channel = findChannel(this.options.channels, address)
     const call = this.callOf(client, channel?.params)
     const sender = readSender(body)
-    const honest = sender === undefined || client.who.names.has(sender) || channel?.row.speaksForOthers
+    const honest = sender === undefined || client.who.names.has(sender) || channel?.row.speakForOthers?.(call)
     if (!honest || !channel?.row.send?.(call, body)) {
       this.refuse(type, address)
       return

@@ -41,8 +41,8 @@ export type Body = any
 export interface ChannelRow<Param extends string = string> {
   hear?: (call: BusCall<Param>) => boolean
   send?: (call: BusCall<Param>, body: Body) => boolean
-  /** Who may send there may also pass on what others have said. */
-  speaksForOthers?: boolean
+  /** Lets a connection pass on what others have said. */
+  speakForOthers?: (call: BusCall<Param>) => boolean
   /** The server itself takes what is sent here. Nobody waits for a promise of it. */
   receive?: (call: BusCall<Param>, body: Body) => unknown
   /** What the server does beside passing a publication on. Nobody waits for a promise of it either. */

@@ -105,10 +105,5 @@ export async function attend(server: TestServer, ask: Ask, joining: Parameters<t
   const parts = ['learner', `user.${userToken}`, ...userGroups.map((id) => `group.${id}`)]
   page.listen(sessionToken, ...parts.map((part) => `${sessionToken}.${part}`))
   await page.bus.confirm()
-  /** Answers a poll. What comes back is the refusal, or "stored". */
-  const answer = async (activityId: string | undefined, data: object) => {
-    const pollQuestionResponse = { id: generateHouseId(), activityId, from: userToken, ...data }
-    return (await ask('POST /poll/sendPollResponse', { pollQuestionResponse })).errorMsgKeys[0] ?? 'stored'
-  }
-  return { ...joined, ...page, ask, answer }
+  return { ...joined, ...page, ask }
 }

@@ -3,10 +3,12 @@ import { readdirSync } from 'node:fs'
 import { connect } from 'node:net'
 import { dirname } from 'node:path'
 import { expect, test, vi } from 'vitest'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
 import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { MESSAGE_KEYS } from '../../contract/paths.ts'
 import { attend, join, startClass } from '../bus/testBus.ts'
+import { packText } from '../codec/packText.ts'
 import { formWith, startTestServer } from '../testServer.ts'
 import { workingFor } from '../work/workingFor.ts'
 
@@ -29,10 +31,15 @@ async function startSchool() {
 }
 
 test('the last room of the disk is the staff’s: learners hear that it is full and can still read, and teachers work on', async () => {
-  const { disk, server, teacher, maya, pollId, onDisk } = await startSchool()
+  const { disk, server, teacher, session, maya, pollId, onDisk } = await startSchool()
   const student = await server.signIn('student1')
   const upload = (ask: typeof teacher) => ask('POST /resource/upload', formWith('My notes', 'notes.txt'))
-  const answer = () => maya.answer(pollId, { answer: 'Because it rains' })
+  const answer = async () => {
+    const data = { id: generateHouseId(), activityId: pollId, from: maya.userToken, answer: 'Because it rains' }
+    maya.bus.send(`${session}.SERVER`, { type: 'questionResponse', data: packText(JSON.stringify(data)) })
+    await maya.bus.confirm()
+    return maya.heard.at(-1)!.body.data.refusal ?? 'stored'
+  }
   disk.free = 199 * MB
   const before = onDisk()
   expect(await upload(student)).toMatchObject(noRoom)

@@ -59,6 +59,13 @@ async function openClass() {
     bus.send(`${session}.SERVER`, { type, data: packText(JSON.stringify(data)) })
     await bus.confirm()
   }
+  /** The refusal that a learner hears for an answer over the bus, or "stored". */
+  const answer = async (learner: typeof maya, activityId: string, data: object) => {
+    const id = generateHouseId()
+    await send(learner, 'questionResponse', { id, activityId, from: learner.userToken, ...data })
+    const { type, data: receipt } = learner.heard.at(-1)!.body
+    return type === 'pollResponseSaved' && (receipt.refusal ?? 'stored')
+  }
   const read = async (pollId: string, latestResponsesOnly = false) =>
     (await teacher('POST /lessonSession/findPollById', { pollId, latestResponsesOnly })).data as ReadPoll
   const pause = async (type: 'pause' | 'resume', { bus } = page) => {
@@ -74,7 +81,7 @@ async function openClass() {
     const sql = 'SELECT id FROM post WHERE seq IN (SELECT post_seq FROM post_attachment WHERE id = ?)'
     return teacher('POST /feed/shareActivity', server.db.one(sql, pollId))
   }
-  return { server, teacher, page, session, maya, noor, start, ask, send, read, pause, statusOf, share }
+  return { server, teacher, page, session, maya, noor, start, ask, send, answer, read, pause, statusOf, share }
 }
 
 /** As if a poll had been sent so many bytes. */
@@ -110,12 +117,12 @@ test('an answer that a button on the card brings out comes only to learners who 
 })
 
 test('a poll is announced by its id, and learners fetch it with their own answers and without notes', async () => {
-  const { maya, noor, ask, statusOf, server } = await openClass()
+  const { maya, noor, ask, answer, statusOf, server } = await openClass()
   const id = await ask('multiple', {
     lessonId: 'offline',
     card: { type: 'STANDALONE', notes: 'It is B', name: 'Angles' },
   })
-  await noor.answer(id, { optionAnswers: [{ activityOptionId: 'option-B' }] })
+  await answer(noor, id, { optionAnswers: [{ activityOptionId: 'option-B' }] })
   await maya.bus.confirm()
   expect(maya.heard.map(({ body }) => body)).toMatchObject([{ type: 'questionStart', data: { id } }])
   const { data } = await maya.ask('POST /poll/findPollQuestion', { id })
@@ -147,15 +154,15 @@ test.each<[string, PollKind, object]>([
 })
 
 test('the server says who has answered and when, and stores an answer once', async () => {
-  const { server, page, maya, noor, ask, read } = await openClass()
+  const { server, page, maya, noor, ask, answer, read } = await openClass()
   const pollId = await ask('multiple')
   server.wait(5000)
-  const forged = { userIdentifier: noor.userToken, userName: 'Noor', responseTime: 1e9 }
+  const forged = { from: noor.userToken, userIdentifier: noor.userToken, userName: 'Noor', responseTime: 1e9 }
   const first = { id: 'first', optionAnswers: [{ activityOptionId: 'option-A' }], ...forged }
-  expect(await maya.answer(pollId, first)).toBe('stored')
-  await maya.answer(pollId, { optionAnswers: [{ id: 'option-C' }] })
-  expect(await maya.answer(pollId, first)).toBe('stored')
-  expect(await noor.answer(pollId, first)).toBe(POLL_REFUSALS.invalidAnswer)
+  expect(await answer(maya, pollId, first)).toBe('stored')
+  await answer(maya, pollId, { optionAnswers: [{ id: 'option-C' }] })
+  expect(await answer(maya, pollId, first)).toBe('stored')
+  expect(await answer(noor, pollId, first)).toBe(POLL_REFUSALS.invalidAnswer)
 
   const mayas = { from: maya.userToken, userIdentifier: maya.userToken, userName: 'Maya' }
   const last = { ...mayas, responseTime: 5001, optionAnswers: [{ id: 'option-C', activityOptionId: 'option-C' }] }
@@ -167,24 +174,24 @@ test('the server says who has answered and when, and stores an answer once', asy
 })
 
 test('for a minute after a poll has ended, answers that had no way to the school still count', async () => {
-  const { server, page, maya, noor, ask, send, read } = await openClass()
+  const { server, page, maya, noor, ask, send, answer, read } = await openClass()
   const id = await ask('text')
   await send(page, 'pollStop', { id })
   await vi.waitFor(async () => expect((await read(id)).status).toBe('STOPPED'))
   server.wait(59_000)
-  expect(await maya.answer(id, { answer: 'On its way' })).toBe('stored')
+  expect(await answer(maya, id, { answer: 'On its way' })).toBe('stored')
   server.wait(1000)
-  expect(await noor.answer(id, { answer: 'Too late' })).toBe(POLL_REFUSALS.stopped)
+  expect(await answer(noor, id, { answer: 'Too late' })).toBe(POLL_REFUSALS.stopped)
   expect((await read(id)).responses).toMatchObject([{ answer: 'On its way' }])
 })
 
 test('of what wasn’t submitted only a drawing counts, and only for a student without an answer', async () => {
-  const { maya, noor, ask, read } = await openClass()
+  const { maya, noor, ask, answer, read } = await openClass()
   const text = await ask('text')
-  expect(await maya.answer(text, { answer: 'Half ty', isDraft: true })).toBe(POLL_REFUSALS.stopped)
+  expect(await answer(maya, text, { answer: 'Half ty', isDraft: true })).toBe(POLL_REFUSALS.stopped)
   const creative = await ask('creative')
   const draw = (learner: typeof maya, name: string, isDraft: boolean) =>
-    learner.answer(creative, { jsonAnswer: { name }, isDraft })
+    answer(learner, creative, { jsonAnswer: { name }, isDraft })
   await draw(maya, 'Pond', false)
   for (const learner of [maya, noor]) await draw(learner, 'In progress', true)
   expect((await read(creative)).responses).toMatchObject([
@@ -243,7 +250,7 @@ test('a drawing that takes more than a minute over a weak network counts as give
 })
 
 test('what is no answer is refused with its reason', async () => {
-  const { maya, ask, read } = await openClass()
+  const { maya, ask, answer, read } = await openClass()
   const cases: [PollKind, object, string][] = [
     ['multiple', { optionAnswers: [{ activityOptionId: 'option-D' }] }, POLL_REFUSALS.invalidAnswer],
     ['multiple', { optionAnswers: [{ id: 'option-A' }, { id: 'option-B' }] }, POLL_REFUSALS.invalidAnswer],
@@ -259,27 +266,27 @@ test('what is no answer is refused with its reason', async () => {
   let pollId = ''
   for (const [kind, sent, outcome] of cases) {
     pollId = await ask(kind)
-    expect(await maya.answer(pollId, sent), JSON.stringify(sent)).toBe(outcome)
+    expect(await answer(maya, pollId, sent), JSON.stringify(sent)).toBe(outcome)
   }
   expect((await read(pollId)).responses).toMatchObject([{ answer: 'x<y' }])
 })
 
 test('only presenters pause and stop a poll, and a stop lifts the pause and notes who was silent', async () => {
-  const { page, maya, noor, ask, send, read, pause, statusOf } = await openClass()
+  const { page, maya, noor, ask, send, answer, read, pause, statusOf } = await openClass()
   const id = await ask('word-seed')
   await pause('pause', maya)
   await send(maya, 'pollStop', { id })
-  for (const word of ['sun', 'rain']) expect(await maya.answer(id, { id: word, answer: word })).toBe('stored')
+  for (const word of ['sun', 'rain']) expect(await answer(maya, id, { id: word, answer: word })).toBe('stored')
   await pause('pause')
   expect(await statusOf(noor)).toMatchObject({ paused: true, poll: { status: 'PAUSED', isPaused: true } })
-  expect(await noor.answer(id, { answer: 'snow' })).toBe(POLL_REFUSALS.paused)
+  expect(await answer(noor, id, { answer: 'snow' })).toBe(POLL_REFUSALS.paused)
 
   await send(page, 'pollUnRespondedUsers', { id, users: [{ userToken: '77', userName: 'Kim' }] })
   await send(page, 'pollStop', { id })
   expect(await statusOf(noor)).toEqual({ paused: false, poll: '' })
   await vi.waitFor(() => expect(typesHeard(noor)).toContain('pollStop'))
   // Its confirmation may have been lost.
-  expect(await maya.answer(id, { id: 'rain', answer: 'rain' })).toBe('stored')
+  expect(await answer(maya, id, { id: 'rain', answer: 'rain' })).toBe('stored')
   expect(await read(id, true)).toMatchObject({
     status: 'STOPPED',
     responses: [{ answer: 'sun' }, { answer: 'rain' }],
@@ -474,9 +481,9 @@ test('of hundreds of drawings, as a script sends them, a page gets a hundred at 
 })
 
 test('a student who posts a lesson under the id of a poll gets none of its answers', async () => {
-  const { server, page, maya, ask, send } = await openClass()
+  const { server, page, maya, ask, answer, send } = await openClass()
   const pollId = await ask('text')
-  await maya.answer(pollId, { answer: 'A secret' })
+  await answer(maya, pollId, { answer: 'A secret' })
   await send(page, 'pollStop', { id: pollId })
 
   const student = await server.signIn('student1')
@@ -604,14 +611,14 @@ test('the game on a polled card opens to guests, and with the shared results to 
 })
 
 test('a colleague who may present the lesson gets the question, but no answer', async () => {
-  const { server, teacher, maya, ask } = await openClass()
+  const { server, teacher, maya, ask, answer } = await openClass()
   await teacher('POST /lesson/saveLesson', { id: 'shared', cards: [{ id: 'lesson-card', name: 'Pond' }] })
   const [asked, ofAnswer] = [
     { id: 'lesson-card', name: 'Pond' },
     { id: 'other', name: 'What Maya said' },
   ]
   const first = await ask('text', { lessonId: 'shared', card: asked })
-  await maya.answer(first, { answer: 'A frog' })
+  await answer(maya, first, { answer: 'A frog' })
   const second = await ask('text', { lessonId: 'shared', card: ofAnswer })
   const colleague = await server.signIn('teacher2')
   const read = (pollId: string) => colleague('POST /lessonSession/findPollById', { pollId })
@@ -627,21 +634,21 @@ test('a colleague who may present the lesson gets the question, but no answer', 
 })
 
 test('who answered and who didn’t go by what they are called now, not by a name that a classmate has been given', async () => {
-  const { server, page, maya, noor, ask, send, read } = await openClass()
+  const { server, page, maya, noor, ask, answer, send, read } = await openClass()
   const poll = await ask('text')
   const rename = (from: string, to: string) =>
     server.db.run("UPDATE account SET first_name = ? WHERE first_name = ? AND type = 'STUDENT'", to, from)
-  await maya.answer(poll, { answer: 'From the first' })
+  await answer(maya, poll, { answer: 'From the first' })
   rename('Maya', 'Mia')
   rename('Noor', 'Maya')
-  await noor.answer(poll, { answer: 'From the second' })
+  await answer(noor, poll, { answer: 'From the second' })
   expect((await read(poll)).responses).toMatchObject([
     { userName: 'Mia', answer: 'From the first' },
     { userName: 'Maya', answer: 'From the second' },
   ])
   await send(page, 'pollStop', { id: poll })
   const next = await ask('text')
-  await maya.answer(next, { answer: 'From the first' })
+  await answer(maya, next, { answer: 'From the first' })
   await send(page, 'pollStop', { id: next })
   rename('Mia', 'Noor')
   const named = { responses: [{ userName: 'Noor' }], silentUsers: [{ userName: 'Maya' }] }
@@ -672,9 +679,9 @@ test('the polls on a lesson are found without a walk through all that the school
 })
 
 test('polls outlive their session, for their teachers alone', async () => {
-  const { server, teacher, session, maya, ask } = await openClass()
+  const { server, teacher, session, maya, ask, answer } = await openClass()
   const first = await ask('text', { lessonId: 'lesson' })
-  await maya.answer(first, { id: 'said', answer: 'Hello' })
+  await answer(maya, first, { id: 'said', answer: 'Hello' })
   const second = await ask('number')
   await teacher('POST /poll/bindPollCardToSession', { cardId: 'card' })
   const { sessionTrackerId, sectionId } = server.db.one<Record<string, string>>(

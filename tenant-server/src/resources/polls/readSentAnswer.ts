@@ -6,8 +6,11 @@ import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Drawing, POLL_CARD, toDrawing, toShownCard } from './shownCard.ts'
 
-/** Characters of rich text on a card: the teacher's own come back with each drawing. A long request is read in another thread. */
-const LONGEST_TEXT = 500_000
+/**
+ * Characters of rich text on a card. Cleaning more here would keep the server from the class. A long request is read in another
+ * thread, as the teacher's own texts come back with each drawing.
+ */
+const LONGEST_TEXT = { here: 100_000, aside: 500_000 }
 
 /** Who answers and when is not read from it. */
 const SENT_ANSWER = z.object({
@@ -27,10 +30,10 @@ export type SentAnswer = Omit<z.infer<typeof SENT_ANSWER>, 'jsonAnswer'> & {
   drawing?: Drawing
 }
 
-export function readSentAnswer(source: unknown): SentAnswer {
+export function readSentAnswer(source: unknown, longestText = LONGEST_TEXT.here): SentAnswer {
   const { jsonAnswer, ...sent } = readFields(SENT_ANSWER, source)
   const texts = jsonAnswer?.components?.map(({ blob }) => blob?.content).join('') ?? ''
-  if (texts.length > LONGEST_TEXT) throw refusal(400, POLL_REFUSALS.tooLong)
+  if (texts.length > longestText) throw refusal(400, POLL_REFUSALS.tooLong)
   if (!jsonAnswer) return sent
   const { styles: _, _bgLocalPath: __, components = [], ...shown } = toShownCard(jsonAnswer)
   return { ...sent, drawing: toDrawing({ ...shown, components }) }
@@ -39,5 +42,5 @@ export function readSentAnswer(source: unknown): SentAnswer {
 /** The same for the body of a request. */
 export function readAnswerBody(text: string): SentAnswer {
   const body = readFields({ pollQuestionResponse: z.unknown() }, parseBody(text))
-  return readSentAnswer(body.pollQuestionResponse)
+  return readSentAnswer(body.pollQuestionResponse, LONGEST_TEXT.aside)
 }

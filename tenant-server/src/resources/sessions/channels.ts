@@ -60,8 +60,8 @@ export const sessionChannels = channels({
     come: (call) => tellPresenters(call, SESSION_ACTIONS.REGISTER),
     go: (call) => tellPresenters(call, SESSION_ACTIONS.UNREGISTER),
   },
-  /** What presenters tell the school, also for handsets, which have only a device id. */
-  ':session.SERVER': { send: isPresenter, speaksForOthers: true, receive: hearPollMessage },
+  /** Answers to what the school itself keeps. Presenters pass on those of handsets, which have only a device id. */
+  ':session.SERVER': { send: isMember, speakForOthers: isPresenter, receive: hearPollMessage },
 })
 
 /** As whom the connection takes part in the session. A place may have gone to another device since it was opened. */

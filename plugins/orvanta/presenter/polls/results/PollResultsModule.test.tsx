@@ -11,8 +11,8 @@ test('a page without a session follows a poll that still runs, to its stop', asy
   const { server } = await openSessionPage('teacher')
   const manager = new PresenterSessionManager({ sessionType: 'adhoc' })
   await manager.ready
-  const { sessionCode } = manager.state
-  const { answer } = await attend(server, server.visitor(), { userName: 'Bo', sessionCode })
+  const { sessionCode, sessionToken } = manager.state
+  const { bus } = await attend(server, server.visitor(), { userName: 'Bo', sessionCode })
   const { id: activityId } = await PollService.startText()
   const { trackerId } = server.db.one<{ trackerId: string }>(
     'SELECT tracker_id AS trackerId FROM poll WHERE id = ?',
@@ -34,7 +34,7 @@ test('a page without a session follows a poll that still runs, to its stop', asy
       expect(holder.querySelector('header p')?.textContent).toBe(text)
     }, 10_000)
   await shows('Poll runs0 of 1 answered')
-  await answer(activityId, { answer: 'Newt' })
+  bus.send(`${sessionToken}.SERVER`, { type: 'questionResponse', data: { activityId, answer: 'Newt' } })
   await shows('Poll runs1 of 1 answered')
   await PollService.stopPoll()
   await shows('1 of 1 answered')

@@ -13,8 +13,8 @@ test('the panel follows the running poll, and adds a drawing after the active ca
   const onCardEvent = vi.fn(async (_: unknown) => {})
   const manager = new PresenterSessionManager({ sessionType: 'adhoc', onCardEvent })
   await manager.ready
-  const { sessionCode } = manager.state
-  const { answer } = await attend(server, server.visitor(), { userName: 'Bo', sessionCode })
+  const { sessionCode, sessionToken } = manager.state
+  const { bus } = await attend(server, server.visitor(), { userName: 'Bo', sessionCode })
 
   const holder = document.createElement('div')
   const root = createRoot(holder)
@@ -30,7 +30,8 @@ test('the panel follows the running poll, and adds a drawing after the active ca
   await shows('Poll runs0 of 1 answered')
 
   const components = [{ type: 'text', styles: {}, blob: { content: '<p>Frog</p>' } }]
-  await answer(PollService.getActivePoll()?.id, { jsonAnswer: { components } })
+  const data = { activityId: PollService.getActivePoll()?.id, jsonAnswer: { components } }
+  bus.send(`${sessionToken}.SERVER`, { type: 'questionResponse', data })
   await shows('1 of 1 answered')
   holder.querySelector<HTMLElement>('.ov-poll-results-grid button')!.click()
   const added = { index: 4, parentId: 'segment', card: { components } }
