@@ -92,8 +92,8 @@ scenario('an assignment is delivered, turned in, counted, exported and deleted',
   await phone.getByText('Rewrite it for two.').waitFor()
   await takePicture(phone, 'classes/an own assignment')
   await classPageOf(phone).button('Open assignment').click()
-  await classPageOf(phone).button('Submit').click()
-  await classPageOf(phone).answer('Submit')
+  await classPageOf(phone).button('Turn in').click()
+  await classPageOf(phone).answer('Turn in')
   await phone.getByText('Turned in').first().waitFor({ state: 'attached' })
 
   await open('Science 5', 'Assignments')

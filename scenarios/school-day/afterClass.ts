@@ -55,8 +55,8 @@ export async function turnIn(phone: Page): Promise<void> {
   await heading('Instructions').waitFor()
   await open('My response')
   await field('My response').fill(ESSAY)
-  await button('Submit').click()
-  await answer('Submit')
+  await button('Turn in').click()
+  await answer('Turn in')
   await field('My response').waitFor({ state: 'detached' })
 }
 

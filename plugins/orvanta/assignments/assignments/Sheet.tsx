@@ -26,14 +26,11 @@ export function Sheet({ title, aside, children }: { title?: string; aside?: Reac
 
 export const formatMoment = (time?: number) => dayjs(time).format('lll')
 
-export function StatusTags({ status, late, isToScore }: Pick<ResponseRow, 'status' | 'late'> & Partial<ResponseRow>) {
-  const { toScore } = lang.class.teacher.dashboard.assignmentStatusList
+export function StatusTags(row: Pick<ResponseRow, 'status' | 'late'> & Partial<ResponseRow>) {
   return (
     <>
-      <span className={`ov-tag ${isToScore ? 'warning' : (TONES[status] ?? '')}`}>
-        {isToScore ? toScore : labelOfStatus(status)}
-      </span>
-      {late && <span className="ov-tag danger">{lang.assignment.scoring.late}</span>}
+      <span className={`ov-tag ${row.isToScore ? 'warning' : (TONES[row.status] ?? '')}`}>{labelOfStatus(row)}</span>
+      {row.late && <span className="ov-tag danger">{lang.assignment.scoring.late}</span>}
     </>
   )
 }

@@ -47,7 +47,7 @@ export class ClassNotebooksView extends ResourceBrowserView {
     const handler = (item: ListedItem) => AppRouter.navigate(builderRouteOf(item) ?? '')
     const EDIT = {
       actionText: this.lang.drive.details.actions.editNotebook,
-      actionIcon: 'edit button-primary',
+      actionIcon: 'pencil',
       handler,
     }
     return Object.assign(detail, { actionSet: { EDIT }, disableLocationLink: true })

@@ -73,10 +73,7 @@ class ClassAssignmentList extends DeliveredList<Row> {
         meta: due,
         tags: [
           !isDone && (row.isClosed ? [texts.closed] : isMissing && [texts.overdue, 'danger']),
-          [
-            row.score ? formatScore(row.score.given, row.score.most) : labelOfStatus(row.status),
-            isDone ? 'success' : '',
-          ],
+          [row.score ? formatScore(row.score.given, row.score.most) : labelOfStatus(row), isDone ? 'success' : ''],
         ],
       }
     }

@@ -60,7 +60,7 @@ function OwnWork({ row }: { row: OwnAssignment }) {
   useEffect(() => followNews('marks', (id) => handleNews(id)), [])
   return (
     <div className="ov-stack">
-      <p>{joinMeta(describeDueDate(row), labelOfStatus(row.status))}</p>
+      <p>{joinMeta(describeDueDate(row), labelOfStatus(row))}</p>
       <Awaited answer={answer}>
         {(response) => (
           <>

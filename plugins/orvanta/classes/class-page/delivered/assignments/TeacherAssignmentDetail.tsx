@@ -110,7 +110,7 @@ function Grades({ responses, most }: { responses: ResponseRow[]; most?: number }
         <p key={row.id} className="ov-class-line">
           <span className="ov-class-row">
             <CutName name={row.name} />
-            <small>{joinMeta(labelOfStatus(row.status), describeMembers(row, most))}</small>
+            <small>{joinMeta(labelOfStatus(row), describeMembers(row, most))}</small>
           </span>
           {row.late && <span className="ov-tag danger">{lang.assignment.scoring.late}</span>}
           <b className="ov-num">{formatScore(row.totalScore, most)}</b>

@@ -7,7 +7,8 @@ const LABELS = { CREATED: 'notStarted', OPENED: 'inProgress', COMPLETED: 'turned
 
 export const isTurnedIn = (status: string) => status === COMPLETED || status === 'REVIEWED'
 
-export function labelOfStatus(status: string): string {
+export function labelOfStatus({ status, isToScore }: { status: string; isToScore?: boolean }): string {
+  if (isToScore) return lang.class.teacher.dashboard.assignmentStatusList.toScore
   return lang.class.assignments.tabs.grades.filters[LABELS[status as keyof typeof LABELS] ?? 'notStarted']
 }
 
