@@ -48,13 +48,14 @@ export function StudentRows({ label, students, selected, onSelect, onDrag, onRem
           data-id={student.id}
         >
           <Icon name="grip" className="ov-grip" />
-          <label>
+          <label className="ov-check">
             <input
               type="checkbox"
               aria-label={formatUserFullname(student)}
               checked={isSelected(student)}
               onChange={() => toggle(student)}
             />
+            <i />
           </label>
           {/* biome-ignore lint/a11y/useKeyWithClickEvents lint/a11y/noStaticElementInteractions: the keyboard has the box */}
           <span className="ov-student-rows__name" onClick={() => onSelect([student])}>

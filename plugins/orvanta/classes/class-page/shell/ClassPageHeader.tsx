@@ -86,7 +86,7 @@ export class ClassPageHeader extends LegacyView {
                 action={this.proxy(this._onInviteParentsClick)}
               />
             )}
-            <OpenSessionButton classId={classId} isMain={type === NODE_TYPES.HOMEPAGE || type === NODE_TYPES.CLASS} />
+            <OpenSessionButton classId={classId} isMain={type === NODE_TYPES.HOMEPAGE || path.length < 2} />
           </div>
         )}
         {this.showJoinClass && <JoinButtons live={this.live} />}
