@@ -6,7 +6,6 @@ import { classPageOf } from '../support/classPage.ts'
 import { press } from '../support/delivery.ts'
 import { driveOf } from '../support/drivePage.ts'
 import { gameOn } from '../support/games.ts'
-import { readBars } from '../support/polls.ts'
 import { reportsOf } from '../support/reportsPage.ts'
 import { setupOf } from '../support/setupPage.ts'
 import { cardOn } from '../support/stagePage.ts'
@@ -100,8 +99,9 @@ export async function readFeed(teacher: Page): Promise<void> {
   const titles = async () => (await posted.allInnerTexts()).map((text) => text.split('\n')[0])
   await expect.poll(titles, PATIENT).toEqual([ASSIGNMENT, 'Question Set 1', 'True / False', LESSON])
   await posted.nth(2).click()
-  await expect.poll(() => readBars(teacher), PATIENT).toEqual([3, 2])
-  await press(teacher.getByRole('dialog'), 'Close')
+  const counts = teacher.locator('text.ov-poll-chart__count')
+  await expect.poll(() => counts.allTextContents(), PATIENT).toEqual(['3', '2'])
+  await press(teacher, 'Exit')
 }
 
 export async function readReports(teacher: Page): Promise<void> {
