@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
+import { onceAtATime } from '#foundation/events/onceAtATime.ts'
 import { compareNames } from '#foundation/locale/compareNames.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
@@ -11,9 +12,13 @@ export class Roster {
   sortDirection: 'ASC' | 'DESC' = 'ASC'
   selectedId: string | undefined = undefined
   private records: StudentRecord[]
-  private isReading = false
-  /** Something has changed since the running read began. */
-  private isOutdated = false
+  /** Reads again what has changed meanwhile. */
+  private readonly read = onceAtATime(async () => {
+    const before = this.records
+    const { studentDTOs = [] } = await SectionService.findFullyLoadedSectionById(this.classDetail.id)
+    if (this.records !== before) return this.read()
+    runInAction(() => (this.records = studentDTOs))
+  })
 
   constructor(classDetail: SectionRecord) {
     this.classDetail = classDetail
@@ -36,19 +41,11 @@ export class Roster {
 
   /** Also brings the students' pictures. A whole class may enrol at once: one read follows the other. */
   async reloadRosterData(): Promise<void> {
-    this.isOutdated = true
-    if (this.isReading) return
-    this.isReading = true
     try {
-      while (this.isOutdated) {
-        this.isOutdated = false
-        const { studentDTOs = [] } = await SectionService.findFullyLoadedSectionById(this.classDetail.id)
-        if (!this.isOutdated) runInAction(() => (this.records = studentDTOs))
-      }
+      await this.read()
     } catch (failure) {
       showRefusal(failure, lang.class.list.loadError)
     }
-    this.isReading = false
   }
 
   select(id?: string): void {
@@ -60,7 +57,7 @@ export class Roster {
   }
 
   addStudents(students: StudentRecord[]): void {
-    this.change([...this.records.filter(({ id }) => !students.some((added) => added.id === id)), ...students])
+    this.records = [...this.records.filter(({ id }) => !students.some((added) => added.id === id)), ...students]
   }
 
   updateStudent(student: StudentRecord): void {
@@ -68,12 +65,7 @@ export class Roster {
   }
 
   removeStudent(id: string): void {
-    this.change(this.records.filter((student) => student.id !== id))
-  }
-
-  private change(records: StudentRecord[]): void {
-    this.isOutdated = true
-    this.records = records
+    this.records = this.records.filter((student) => student.id !== id)
   }
 }
 
