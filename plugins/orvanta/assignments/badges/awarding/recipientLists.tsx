@@ -87,7 +87,7 @@ function BadgingAssignEmptyState({ store }: StoreProps) {
   return (
     <EmptyState wrapperCls="p-icon-trophy" title={texts.title} description={texts.description1}>
       <p>{texts.description2}</p>
-      <div className="ov-badging__buttons">
+      <div className="ov-buttons mod-center">
         <Button text={texts.classCreateBtnLbl} action={() => leaveFor('/class')} />
         <Button text={texts.badgeCreateBtnLbl} action={() => leaveFor('/drive')} />
       </div>
