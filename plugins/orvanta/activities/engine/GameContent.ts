@@ -44,28 +44,12 @@ export function preloadContent(
     }))
 }
 
-/** Text and picture are made when they are first asked for: each is measured, and a long deck has thousands. */
 function createItem(activityGame: ActivityGame, item: SelectedItem, sprite?: ImageAsset): GameItem {
-  let text: TextObject | undefined
-  let image: SpriteObject | undefined
-  return {
-    ordinal: item.ordinal,
-    get text() {
-      if (text || !item.text?.trim()) return text
-      text = new TextObject({ activityGame, text: item.text })
-      text.getRootSprite().remove()
-      return text
-    },
-    get image() {
-      if (image || !sprite) return image
-      image = new SpriteObject({ activityGame, sprite, ...OWN_SIZE })
-      image.resizeMaintainingAspectRatio(Math.min(image.getWidth(), MAX.WIDTH), Math.min(image.getHeight(), MAX.HEIGHT))
-      image.getRootSprite().remove()
-      return image
-    },
-    extra: item.extra,
-    look: lookOf(item),
-  }
+  const text = item.text?.trim() ? new TextObject({ activityGame, text: item.text }) : undefined
+  const image = sprite && new SpriteObject({ activityGame, sprite, ...OWN_SIZE })
+  image?.resizeMaintainingAspectRatio(Math.min(image.getWidth(), MAX.WIDTH), Math.min(image.getHeight(), MAX.HEIGHT))
+  for (const part of [text, image]) part?.getRootSprite().remove()
+  return { ordinal: item.ordinal, text, image, extra: item.extra, look: lookOf(item) }
 }
 
 /** The text of a cell, without the blanks around it. */
