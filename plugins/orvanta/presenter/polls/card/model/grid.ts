@@ -10,7 +10,7 @@ const CELL = { width: 125, height: 93.75 }
 export const BLOCKS = {
   class: { columns: 16, rows: 12 },
   few: { columns: 8, rows: 8 },
-  bars: { columns: 8, rows: 3 },
+  bars: { columns: 8, rows: 4 },
 }
 
 /** Where a poll's own card stands above its anchor, and the room that it takes. */
