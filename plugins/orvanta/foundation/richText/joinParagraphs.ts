@@ -4,6 +4,8 @@ const BLOCK_END = /^<\/(?:p|h\d|ul|ol|table|blockquote|pre|figure)>$/
 /** An editor writes them without a slash, the school with one. */
 const WITHOUT_END = /^<(?:br|img|hr|col|input|source)\b/i
 const EMPTY = '<p></p>'
+/** Neighbouring paragraphs that are joined one by one. Nobody writes more of them anew by hand. */
+const MOST_PAIRS = 500
 
 /**
  * Joins rich texts, paragraph by paragraph and then word by word. Where both have changed the same words, both versions of
@@ -18,13 +20,14 @@ export function joinParagraphs({ loaded, sent, stored }: Versions): string {
 /** Neighbours that were changed come as one region. */
 function joinRegion({ loaded, sent, stored }: Versions<string[]>): string[] {
   const arePairs = sent.length === stored.length && (loaded.length === sent.length || loaded.length === 0)
-  if (arePairs)
+  if (arePairs && sent.length <= MOST_PAIRS)
     return sent.flatMap((paragraph, at) =>
       joinParagraph({ loaded: loaded[at] ?? EMPTY, sent: paragraph, stored: stored[at]! }),
     )
   const joined = joinWords({ loaded: loaded.join(''), sent: sent.join(''), stored: stored.join('') })
   // Paragraphs that one has left alone are in the other version, or were deleted there.
-  return joined === undefined ? [...stored, ...sent.filter((paragraph) => !loaded.includes(paragraph))] : [joined]
+  const before = new Set(loaded)
+  return joined === undefined ? [...stored, ...sent.filter((paragraph) => !before.has(paragraph))] : [joined]
 }
 
 function joinParagraph(versions: Versions): string[] {
