@@ -2,6 +2,7 @@ import '#ui-kit/styles/index.css'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { lang } from '#foundation/locale/lang.ts'
+import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import { createPollCard } from '#lesson/model/createCards.ts'
 import { openCard } from '#lesson/model/storedForm.ts'
 import { PollingCard } from '#presenter/polls/card/PollingCard.tsx'
@@ -30,11 +31,10 @@ function draw(count: number): void {
     ...poll,
     responses: [...responses, ...Array.from({ length: count }, (_, more) => respond(words + more))],
   }
-  flushSync(() =>
-    root.render(
-      <PollingCard key={session} model={model} pollingSessionActivity={activity} onComponentEvent={() => {}} />,
-    ),
-  )
+  flushSync(() => {
+    LessonSessionStore.setSessionActivity(activity)
+    root.render(<PollingCard key={session} model={model} onComponentEvent={() => {}} />)
+  })
 }
 
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))

@@ -7,7 +7,6 @@ import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { WHITEBOARD_START_EVENT } from '#foundation/hosts/ShellDesktop.ts'
 import { ComponentEditingService } from '#lesson/commands/ComponentEditingService.ts'
 import { TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
-import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import { startPollInShell } from '#lesson/commands/startPollInShell.ts'
 import { TOOL_ACTION } from '#lesson/commands/TOOL_ACTION.ts'
 import type { Component } from '#lesson/model/Component.ts'
@@ -171,7 +170,6 @@ export const LessonBuilderView = observer(function LessonBuilderView({
                 userComponentSelections={state.userComponentSelections}
                 cardUpdateMessages={state.cardUpdateMessages}
                 onActionSelectComponent={actions?.pickComponentModel}
-                pollingSessionActivity={isWhiteboard ? LessonSessionStore.sessionActivity : undefined}
                 onPollStart={isWhiteboard ? startPollInShell : undefined}
                 onFinishPolyline={resetTool}
                 onAnnotationDidConvert={resetTool}

@@ -48,7 +48,6 @@ const PASSED_ON = [
   'isLocalApp',
   'isPreviewMode',
   'presenterSessionManager',
-  'pollingSessionActivity',
   'onShowPreviewMode',
   'onPollStart',
   'onFinishPolyline',

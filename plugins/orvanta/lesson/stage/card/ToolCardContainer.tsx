@@ -44,7 +44,6 @@ export const ToolCardContainer = observer(function ToolCardContainer({ CardRende
       selectedComponents={selected}
       onFinishPolyline={props.onFinishPolyline ?? (() => LessonToolStore.setToolName('Selector'))}
       pollingShowNames={LessonSessionStore.showNames}
-      pollingSessionActivity={LessonSessionStore.sessionActivity}
     />
   )
 })

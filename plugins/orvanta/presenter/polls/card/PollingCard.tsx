@@ -29,14 +29,12 @@ import { PollNews } from './PollNews.tsx'
 /** Over the whiteboard lie the class session's strip, with a poll on it, and the tools. */
 const ON_WHITEBOARD = { top: 258, bottom: 88 }
 
-export interface PollingCardProps extends RendererProps {
-  isInPresenterPreviewMode?: boolean
-}
-
 /** A card that gathers the answers to its polls as bubbles on a large canvas, where the teacher arranges them. */
-export const PollingCard = observer(function PollingCard(props: PollingCardProps) {
+export const PollingCard = observer(function PollingCard(props: RendererProps) {
   const { model, width, height, style, isLocalApp, pollingShowNames = false, onComponentEvent } = props
-  const { activity, onPollStart } = readSession(props)
+  const activity = LessonSessionStore.sessionActivity as QuestionSession | null | undefined
+  // The stage hands it on without knowing what a poll is.
+  const onPollStart = props.onPollStart as EditedCard['onPollStart']
   const isPreviewMode = Boolean(props.isPreviewMode || props.readOnly || !onComponentEvent)
   const components = model?.components ?? []
   const element = useRef<HTMLDivElement>(null)
@@ -96,7 +94,7 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
       <PollingCardManager
         {...{ ...content, canvas, isPreviewMode }}
         showNames={pollingShowNames}
-        disableSecondaryPolls={Boolean(props.isInPresenterPreviewMode || !onPollStart)}
+        disableSecondaryPolls={!onPollStart}
         pollPlaceholder={<PollPlaceholder active={isAwaited} pollBubble={latest} sessionActivity={latestPoll} />}
       />
       {runningPoll && !isPreviewMode && <PollNews key={runningPoll.id} poll={runningPoll} />}
@@ -117,17 +115,6 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
 })
 
 export default PollingCard
-
-/** The stage hands both on without knowing them. The whiteboard's has neither: its session is in another window. */
-function readSession({ isWhiteboard, pollingSessionActivity, onPollStart, model }: PollingCardProps) {
-  const activity = isWhiteboard ? LessonSessionStore.sessionActivity : pollingSessionActivity
-  const startInShell: EditedCard['onPollStart'] = (request, card) =>
-    DesktopBridge.startPollFromWhiteboard?.(request, card, model?.ordinal)
-  return {
-    activity: activity as QuestionSession | null | undefined,
-    onPollStart: isWhiteboard && !onPollStart ? startInShell : (onPollStart as EditedCard['onPollStart']),
-  }
-}
 
 function usePollRecords(pollIds: string[], activity: QuestionSession | null | undefined, isLocalApp = false) {
   const [records] = useState(

@@ -124,7 +124,7 @@ function hearResponse(hearing: Hearing, { data }: SessionMessage): void {
 }
 
 /** An answer goes only to the running poll, and only when it names no other. */
-function takeResponse({ session, tell }: Hearing, record?: QuestionResponse): void {
+function takeResponse({ session }: Hearing, record?: QuestionResponse): void {
   const poll = session.state.sessionActivity
   if (!record || (poll && isAssessment(poll))) return
   const response = QuestionResponseSchema.optimize({ ...record, questionSetMode: record.questionSetMode ?? POLL })
@@ -134,7 +134,6 @@ function takeResponse({ session, tell }: Hearing, record?: QuestionResponse): vo
     return
   }
   session.answers.add(response)
-  tell('onStudentResponse', response)
 }
 
 /** A phone that was away finishes an assessment that has been stopped since, while something else runs. */

@@ -46,7 +46,6 @@ export interface RendererProps extends CardViewProps {
   presenterSessionManager?: unknown
   isPreviewMode?: boolean
   pollingShowNames?: boolean
-  pollingSessionActivity?: unknown
   onPollStart?: (poll: never) => unknown
   onShowPreviewMode?: () => unknown
 }
