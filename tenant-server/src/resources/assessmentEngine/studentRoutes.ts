@@ -4,6 +4,8 @@ import { resource } from '../../http/resource.ts'
 import { cleanAhead } from '../../richText/cleanAhead.ts'
 import { inWorker } from '../../work/inWorker.ts'
 import { LONGEST_READ_AT_ONCE } from '../polls/shownCard.ts'
+import { learnerIdOf } from '../sessions/records.ts'
+import { requireMember } from '../sessions/rights.ts'
 import { readSubmission, SITTING, type Submission } from './readAnswer.ts'
 import { requireSitting, type StudentCall } from './rights.ts'
 import { submitAnswer } from './submitAnswer.ts'
@@ -25,6 +27,12 @@ const sittingOf = (call: StudentCall & { body: { studentAssessmentToken: string 
 
 /** Taking a delivered assessment. Guests call these too; each row asks who the caller is. */
 export const assessmentTaking = resource({
+  /** Pages that were opened before an update ask for it on their way into a test. */
+  'POST /assessmentEngine/getTempUser': {
+    access: 'public',
+    body: { userToken: line },
+    answer: (call) => ({ id: learnerIdOf(requireMember(call, call.body.userToken)) }),
+  },
   'POST /assessmentEngine/joinAssessment': {
     access: 'public',
     body: { ...JOINING, studentAssessmentToken: line.optional() },

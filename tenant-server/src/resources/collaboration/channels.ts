@@ -31,6 +31,7 @@ export const collaborationChannels = channels({
   },
   /** As `newsAddress` writes it. */
   'news.:user': { hear: ({ who, params }) => who.user?.id === params.user },
+  'chat.notify.:user': { hear: ({ who, params }) => who.user?.id === params.user },
 })
 
 function toSender({ id, login, firstName, middleName, lastName }: User): Record<string, string> {

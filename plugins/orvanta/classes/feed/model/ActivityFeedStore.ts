@@ -116,6 +116,11 @@ export class FeedStore {
     return this.refreshing
   }
 
+  getClassFeed(classId: string, wish?: PageWish): Promise<void> {
+    this.open(this.userId, classId)
+    return this.getFeed(wish)
+  }
+
   /** Adds the next page. A failure is kept in `failure`. */
   async getFeed({ pageSize = this.pageSize }: PageWish = {}): Promise<void> {
     if (this.loading || !this.hasMore) return
