@@ -12,6 +12,7 @@ const CALLED_BY_OTHERS = {
     'GET /parent/invitation',
     'POST /parent/invitation',
   ],
+  'a class page that was opened before an update': ['POST /assessmentEngine/getTempUser'],
   "a publisher's own site": ['GET /storeservice/subscription/publicKey'],
 }
 
