@@ -103,6 +103,12 @@ export class Store {
     return this.statement(sql).run(...values).changes
   }
 
+  /** The same with the fields of a record, which the SQL names, as in "VALUES (@id, @isPublic)". */
+  save(sql: string, record: object): number {
+    const fields = Object.entries(record).map(([name, value]) => [name, typeof value === 'boolean' ? +value : value])
+    return this.statement(sql).run(Object.fromEntries(fields)).changes
+  }
+
   /**
    * The same for what can go without: nobody is kept from reading because the disk is full. During other changes it waits
    * for their end, as they would fail with it.

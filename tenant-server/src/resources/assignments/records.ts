@@ -2,6 +2,7 @@ import { effectiveScore, type Marks, type Scale } from '#assignments/assignments
 import type { AssignmentResource, ResponseStatus } from '../../../contract/assignments.ts'
 import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import type { Store, Value } from '../../store/Store.ts'
+import { withFlags } from '../../store/withFlags.ts'
 import type { Reader } from '../drive/core/Entry.ts'
 import type { StoredRubric } from '../rubrics/records.ts'
 
@@ -101,7 +102,9 @@ export function selectResponses(db: Store, where: string, ...values: Value[]): R
       ${IS_RESET} AS isReset
     FROM assignment_response response LEFT JOIN account ON account.id = account_id WHERE ${where}
     ORDER BY name_key(coalesce(group_name, last_name)), name_key(first_name), response.id`
-  return db.all<Row>(sql, ...values).map((row) => withFlags(row, 'scoreOverride', 'isEarlier', 'isEnrolled', 'isReset'))
+  return db
+    .all<Row>(sql, ...values)
+    .map((row) => withFlags<Response>(row, 'scoreOverride', 'isEarlier', 'isEnrolled', 'isReset'))
 }
 
 export const findResponse = (db: Store, id: string | null): Response | undefined =>
@@ -186,7 +189,7 @@ export function listTrackerResources(db: Store, trackerId: string): AssignmentRe
       EXISTS (SELECT 1 FROM assignment_assessment WHERE tracker_id = listed.tracker_id AND entry_id = listed.entry_id)
         AS hasQuestions
     FROM assignment_tracker_resource listed WHERE tracker_id = ? ORDER BY position`
-  return db.all<Row>(sql, trackerId).map((row) => withFlags(row, 'hasQuestions'))
+  return db.all<Row>(sql, trackerId).map((row) => withFlags<AssignmentResource>(row, 'hasQuestions'))
 }
 
 export function findGrading(db: Store, responseId: string): Grading | undefined {
@@ -199,8 +202,4 @@ export function listDeliveryTokens(db: Store, trackerId: string): string[] {
   const sql =
     'SELECT token FROM assignment_assessment JOIN delivery ON token = delivery_token WHERE assignment_assessment.tracker_id = ?'
   return db.values<string>(sql, trackerId)
-}
-
-function withFlags<Stored>(row: Row, ...columns: string[]): Stored {
-  return { ...row, ...Object.fromEntries(columns.map((name) => [name, row[name] === 1])) } as Stored
 }

@@ -2,6 +2,7 @@ import { PROVIDER_TYPE_IDS, type ProviderSettings } from '../../../contract/setu
 import type { User } from '../../auth/users.ts'
 import type { Means } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
+import { withFlags } from '../../store/withFlags.ts'
 import type { CloudDrive } from '../drive/outside/DriveSources.ts'
 import type { AdfsProvider, SignInProvider } from '../signInProviders/SignInProvider.ts'
 import { findProviderKind } from './PROVIDER_TYPES.ts'
@@ -20,19 +21,15 @@ export interface StoredProvider extends ProviderSettings {
 }
 
 export function listStoredProviders(db: Store): StoredProvider[] {
-  type Flag = 'active' | 'uiLoginEnabled' | 'driveEnabled'
   return db
-    .all<Omit<StoredProvider, Flag> & Record<Flag, number> & { settings: string }>(
+    .all<{ settings: string }>(
       `SELECT id, type_id AS authProviderId, name AS providerName, is_active AS active, offers_sign_in AS uiLoginEnabled,
          offers_drive AS driveEnabled, settings, secret AS sealedSecret, updated_at AS lastUpdatedOn
        FROM auth_provider ORDER BY name_key(name)`,
     )
-    .map(({ settings, active, uiLoginEnabled, driveEnabled, ...provider }) => ({
+    .map(({ settings, ...row }) => ({
       ...JSON.parse(settings),
-      ...provider,
-      active: active === 1,
-      uiLoginEnabled: uiLoginEnabled === 1,
-      driveEnabled: driveEnabled === 1,
+      ...withFlags<StoredProvider>(row, 'active', 'uiLoginEnabled', 'driveEnabled'),
     }))
 }
 

@@ -50,11 +50,11 @@ export function awardBadges(actor: Actor, request: AwardRequest): Award[] {
     return studentIds.map((studentId) => ({ ...given, id: actor.newId(), studentId }))
   })
   db.together(() => {
-    for (const { id, studentId, notes, badgeId, name, points, fileId } of awards) {
-      db.run(
+    for (const award of awards) {
+      db.save(
         `INSERT INTO badge_award (id, class_id, student_id, teacher_id, awarded_at, notes, badge_id, name, points, file_id)
-         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-        ...[id, classId, studentId, user.id, now, notes, badgeId, name, points, fileId],
+         VALUES (@id, @classId, @studentId, @teacherId, @awardedAt, @notes, @badgeId, @name, @points, @fileId)`,
+        { ...award, classId, teacherId: user.id },
       )
     }
   })

@@ -20,14 +20,9 @@ export function readBadge(db: Store, id: string): StoredBadge {
   return db.one<StoredBadge>('SELECT points, metadata, file_id AS fileId FROM badge WHERE id = ?', id)!
 }
 
-export function writeBadge(db: Store, id: string, { points, metadata, fileId }: StoredBadge): void {
-  db.run(
-    'INSERT OR REPLACE INTO badge (id, points, metadata, file_id) VALUES (?, ?, ?, ?)',
-    id,
-    points,
-    metadata,
-    fileId,
-  )
+export function writeBadge(db: Store, id: string, badge: StoredBadge): void {
+  const sql = 'INSERT OR REPLACE INTO badge (id, points, metadata, file_id) VALUES (@id, @points, @metadata, @fileId)'
+  db.save(sql, { ...badge, id })
 }
 
 export function requireBadge(reader: Reader, id: string, right: Right): Entry {

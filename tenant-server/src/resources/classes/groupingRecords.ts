@@ -34,13 +34,10 @@ export function requireGrouping({ db, user }: Asking, id: string): Grouping {
 export function storeGrouping(call: Making, row: GroupingRow, groups?: readonly SentGroup[]): string {
   const { db } = call
   db.together(() => {
-    db.run(
-      `INSERT INTO grouping (id, class_id, name, description) VALUES (?, ?, ?, ?)
+    db.save(
+      `INSERT INTO grouping (id, class_id, name, description) VALUES (@id, @sectionId, @name, @description)
        ON CONFLICT DO UPDATE SET name = excluded.name, description = excluded.description`,
-      row.id,
-      row.sectionId,
-      row.name,
-      row.description,
+      row,
     )
     if (groups) storeGroups(call, row, groups)
   })

@@ -1,5 +1,6 @@
 import type { AttachmentKind, MemberType, Verb } from '../../../contract/feed.ts'
 import type { Store, Value } from '../../store/Store.ts'
+import { withFlags } from '../../store/withFlags.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 
 export interface Recipient {
@@ -44,20 +45,16 @@ export interface Attachment {
 
 export const PLAIN_ATTACHMENT = { description: '', url: '', fileId: null, isOpen: true, dueAt: null } as const
 
-type Stored<Record, Flag extends keyof Record> = Omit<Record, Flag> & { [Key in Flag]: number }
-
 /** The posts for which a fixed clause holds. It asks for no right. */
 export function selectPosts(db: Store, where: string, ...values: Value[]): Post[] {
-  const rows = db.all<Stored<Omit<Post, 'recipients'>, 'isPrivate' | 'retracted'>>(
+  const rows = db.all<{ seq: number }>(
     `SELECT seq, id, ${AUTHOR}, verb, text, correlation_id AS correlationId, is_private AS isPrivate, retracted,
        posted_at AS postedAt, modified_at AS modifiedAt
      FROM post WHERE ${where}`,
     ...values,
   )
   return rows.map((row) => ({
-    ...row,
-    isPrivate: row.isPrivate === 1,
-    retracted: row.retracted === 1,
+    ...withFlags<Post>(row, 'isPrivate', 'retracted'),
     recipients: db.all(
       'SELECT member_id AS id, type, class_id AS classId, name FROM post_recipient WHERE post_seq = ? ORDER BY position',
       row.seq,
@@ -71,12 +68,12 @@ export function findPost(db: Store, id: string): Post | undefined {
 
 export function findAttachments(db: Store, { seq }: Post): Attachment[] {
   return db
-    .all<Stored<Attachment, 'isOpen'>>(
+    .all<object>(
       `SELECT id, type, title, description, url, file_id AS fileId, is_open AS isOpen, due_at AS dueAt
        FROM post_attachment WHERE post_seq = ? ORDER BY position`,
       seq,
     )
-    .map((row) => ({ ...row, isOpen: row.isOpen === 1 }))
+    .map((row) => withFlags<Attachment>(row, 'isOpen'))
 }
 
 export type NewPost = Pick<Post, 'id' | 'authorId' | 'verb' | 'postedAt' | 'recipients'> &

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import { ResourceConstants } from '#drive/services/ResourceConstants.ts'
 import type { Store } from '../../store/Store.ts'
+import { withFlags } from '../../store/withFlags.ts'
 
 /** Bytes on disk, and what they are. */
 export interface Content {
@@ -22,28 +23,20 @@ export interface StoredFile extends Content {
 }
 
 export function findFile(db: Store, id: string): StoredFile | undefined {
-  const row = db.one<Omit<StoredFile, 'isPublic'> & { isPublic: number }>(
+  const row = db.one<object>(
     `SELECT id, hash, type, size, name, owner_id AS ownerId, is_public AS isPublic, created_at AS createdAt
      FROM resource_file WHERE id = ?`,
     id,
   )
-  return row && { ...row, isPublic: row.isPublic === 1 }
+  return row && withFlags<StoredFile>(row, 'isPublic')
 }
 
 export function insertFile(db: Store, given: StoredFile): StoredFile {
   const file = { ...given, name: nameWithEnding(given) }
-  const { id, hash, type, size, name, ownerId, isPublic, createdAt } = file
-  db.run(
+  db.save(
     `INSERT INTO resource_file (id, hash, type, size, name, owner_id, is_public, created_at)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
-    id,
-    hash,
-    type,
-    size,
-    name,
-    ownerId,
-    Number(isPublic),
-    createdAt,
+     VALUES (@id, @hash, @type, @size, @name, @ownerId, @isPublic, @createdAt)`,
+    file,
   )
   return file
 }

@@ -40,14 +40,11 @@ export interface NewReview {
   now: number
 }
 
-export function saveReview(db: Store, { productId, accountId, rating, review, now }: NewReview): void {
-  db.run(
-    'INSERT OR REPLACE INTO product_review (product_id, account_id, rating, review, written_at) VALUES (?, ?, ?, ?, ?)',
-    productId,
-    accountId,
-    rating,
+export function saveReview(db: Store, review: NewReview): void {
+  db.save(
+    `INSERT OR REPLACE INTO product_review (product_id, account_id, rating, review, written_at)
+     VALUES (@productId, @accountId, @rating, @review, @now)`,
     review,
-    now,
   )
 }
 

@@ -1,6 +1,7 @@
 import { isDay } from '#assignments/planner/events/wallClock.ts'
 import type { PlannerEventRecord } from '../../../contract/planner.ts'
 import type { Store } from '../../store/Store.ts'
+import { withFlags } from '../../store/withFlags.ts'
 import { type Asking, denied, teachesClass } from '../classes/rights.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { withDate } from '../saves/lastSaves.ts'
@@ -20,17 +21,15 @@ export interface StoredEvent {
   recurrenceId: number | null
 }
 
-type Row = Omit<StoredEvent, 'isPublic' | 'exceptions'> & { isPublic: number; exceptions: string }
-
 export function selectEvents(db: Store, where: string, ...values: string[]): StoredEvent[] {
   return db
-    .all<Row>(
+    .all<{ exceptions: string }>(
       `SELECT id, class_id AS classId, title, starts, ends, time_zone AS timeZone, is_public AS isPublic,
          item_id AS itemId, rule, exceptions, head_id AS headId, recurrence_id AS recurrenceId
        FROM planner_event WHERE ${where}`,
       ...values,
     )
-    .map((row) => ({ ...row, isPublic: row.isPublic === 1, exceptions: JSON.parse(row.exceptions) }))
+    .map((row) => ({ ...withFlags<StoredEvent>(row, 'isPublic'), exceptions: JSON.parse(row.exceptions) }))
 }
 
 export const findEvent = (db: Store, id: string): StoredEvent | undefined => selectEvents(db, 'id = ?', id)[0]
@@ -43,25 +42,15 @@ export function requireEvent({ db, user }: Asking, id: string): StoredEvent {
 }
 
 export function writeEvent(db: Store, event: StoredEvent): StoredEvent {
-  db.run(
+  db.save(
     `INSERT INTO planner_event
        (id, class_id, title, starts, ends, time_zone, is_public, item_id, rule, exceptions, head_id, recurrence_id)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
+     VALUES (@id, @classId, @title, @starts, @ends, @timeZone, @isPublic, @itemId, @rule, @exceptions, @headId,
+       @recurrenceId)
      ON CONFLICT DO UPDATE SET class_id = excluded.class_id, title = excluded.title, starts = excluded.starts,
        ends = excluded.ends, is_public = excluded.is_public, item_id = excluded.item_id, rule = excluded.rule,
        exceptions = excluded.exceptions`,
-    event.id,
-    event.classId,
-    event.title,
-    event.starts,
-    event.ends,
-    event.timeZone,
-    Number(event.isPublic),
-    event.itemId,
-    event.rule,
-    JSON.stringify(event.exceptions),
-    event.headId,
-    event.recurrenceId,
+    { ...event, exceptions: JSON.stringify(event.exceptions) },
   )
   return event
 }

@@ -34,13 +34,12 @@ export function findSignUpByKey({ db, now }: Asking, id: string, hashedKey: stri
 
 /** It takes the place of an earlier one with the same address. */
 export function addSignUp({ db, now }: Asking, signUp: Omit<SignUp, 'madeAt'>, hashedKey: string): void {
-  const { id, login, email, firstName, lastName, password, emailOptIn } = signUp
   const isOver = 'made_at <= ? OR (email = ? AND password IS NOT NULL)'
-  db.run(`DELETE FROM sign_up WHERE ${isOver}`, now - SIGN_UP_LASTS, email)
-  db.run(
+  db.run(`DELETE FROM sign_up WHERE ${isOver}`, now - SIGN_UP_LASTS, signUp.email)
+  db.save(
     `INSERT INTO sign_up (id, key, login, email, first_name, last_name, password, email_opt_in, made_at)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-    ...[id, hashedKey, login, email, firstName, lastName, password, emailOptIn, now],
+     VALUES (@id, @hashedKey, @login, @email, @firstName, @lastName, @password, @emailOptIn, @now)`,
+    { ...signUp, hashedKey, now },
   )
 }
 

@@ -231,24 +231,16 @@ export function findLastTaught(db: Store, teacherId: string): string | undefined
 /** Adds a member, or notes the device with which one has come again, also after having been removed. */
 export function saveMember({ db, now }: Pick<SessionCall, 'db' | 'now'>, member: Member): Member {
   if (isLearner(member)) noteUse(db, member.sessionToken)
-  db.run(
+  db.save(
     `INSERT INTO class_session_member
        (user_token, session_token, mode, user_name, folded_name, device_name, device_type, account_id, student_id,
         came_at)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
+     VALUES (@userToken, @sessionToken, @mode, @userName, @foldedName, @deviceName, @deviceType, @accountId, @studentId,
+        @now)
      ON CONFLICT DO UPDATE SET
        user_name = excluded.user_name, folded_name = excluded.folded_name, came_at = excluded.came_at,
        device_name = excluded.device_name, device_type = excluded.device_type, is_removed = 0, wanted_at = NULL`,
-    member.userToken,
-    member.sessionToken,
-    member.mode,
-    member.userName,
-    foldName(member.userName),
-    member.deviceName,
-    member.deviceType,
-    member.accountId,
-    member.studentId,
-    now,
+    { ...member, foldedName: foldName(member.userName), now },
   )
   return member
 }

@@ -88,18 +88,14 @@ function keepNewcomer(
   driveTokens?: object,
 ): string {
   const key = newSecret()
-  db.run(
+  db.save(
     `INSERT INTO provider_newcomer (key, provider, subject, type, email, first_name, last_name, ends_at, drive_tokens)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-    hashSecret(key),
-    provider,
-    identity.subject,
-    type,
-    identity.email ?? null,
-    identity.firstName,
-    identity.lastName,
-    now + KEY_LASTS,
-    driveTokens ? vault.seal(JSON.stringify(driveTokens)) : null,
+     VALUES (@hashedKey, @provider, @subject, @type, @email, @firstName, @lastName, @endsAt, @sealed)`,
+    {
+      ...{ ...identity, provider, type, hashedKey: hashSecret(key), endsAt: now + KEY_LASTS },
+      email: identity.email ?? null,
+      sealed: driveTokens ? vault.seal(JSON.stringify(driveTokens)) : null,
+    },
   )
   return key
 }

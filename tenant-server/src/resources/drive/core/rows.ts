@@ -1,12 +1,11 @@
 import { fold } from '#foundation/locale/fold.ts'
 import { nameKey } from '#foundation/locale/nameKey.ts'
 import type { Store } from '../../../store/Store.ts'
+import { withFlags } from '../../../store/withFlags.ts'
 import type { Entry } from './Entry.ts'
 import { tagMark } from './tagMark.ts'
 
 const FLAGS = ['hasAssessment', 'openCollaboration', 'protected', 'featured', 'revoked', 'deleted'] as const
-type Row = Omit<Entry, (typeof FLAGS)[number] | 'properties'> &
-  Record<(typeof FLAGS)[number], number> & { properties: string }
 
 const SELECT = `SELECT entry.id, entry.parent_id AS parentId, entry.root_id AS rootId, entry.place,
     entry.owner_id AS ownerId, entry.sort_seq AS sortSeq, entry.link_to AS linkTo, entry.deleted,
@@ -18,15 +17,9 @@ const SELECT = `SELECT entry.id, entry.parent_id AS parentId, entry.root_id AS r
 
 /** The entries for which a fixed clause on the table `entry` holds. */
 export function selectEntries(db: Store, clause: string, ...values: (string | number)[]): Entry[] {
-  return db.all<Row>(`${SELECT} WHERE ${clause}`, ...values).map((row) => ({
-    ...row,
+  return db.all<{ properties: string }>(`${SELECT} WHERE ${clause}`, ...values).map((row) => ({
+    ...withFlags<Entry>(row, ...FLAGS),
     properties: JSON.parse(row.properties),
-    hasAssessment: row.hasAssessment === 1,
-    openCollaboration: row.openCollaboration === 1,
-    protected: row.protected === 1,
-    featured: row.featured === 1,
-    revoked: row.revoked === 1,
-    deleted: row.deleted === 1,
   }))
 }
 
@@ -60,22 +53,12 @@ export function insertEntry(db: Store, start: EntryStart): Entry {
     deleted: false,
     ...start,
   }
-  db.run(
+  db.save(
     `INSERT INTO drive_entry (id, parent_id, root_id, place, object_type, object_id, owner_id, author_id, name,
        from_product, sort_seq, link_to, created_at, updated_at)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, '', ?, ?, ?, ?, 0)`,
-    entry.id,
-    entry.parentId,
-    entry.rootId,
-    entry.place,
-    entry.objectType,
-    entry.objectId,
-    entry.ownerId,
-    entry.authorId,
-    entry.fromProduct,
-    entry.sortSeq,
-    entry.linkTo,
-    entry.createdAt,
+     VALUES (@id, @parentId, @rootId, @place, @objectType, @objectId, @ownerId, @authorId, '',
+       @fromProduct, @sortSeq, @linkTo, @createdAt, 0)`,
+    entry,
   )
   writeEntry(db, entry)
   return entry
@@ -84,26 +67,19 @@ export function insertEntry(db: Store, start: EntryStart): Entry {
 /** Stores all that describes an entry; where it lies is `moveEntry`'s. */
 export function writeEntry(db: Store, entry: Entry): void {
   const { description = '', tags = '' } = entry.properties
-  db.run(
-    `UPDATE drive_entry SET name = ?, properties = ?, sort_name = ?, search_text = ?, has_assessment = ?, sharing = ?,
-       shelf_id = ?, open_collaboration = ?, protected = ?, featured = ?, product_id = ?, price = ?, revoked = ?,
-       updated_at = ?
-     WHERE id = ?`,
-    entry.name,
-    JSON.stringify(entry.properties),
-    nameKey(entry.name),
-    fold([entry.name, description.replace(/<[^<>]*>/g, ' '), ...tags.split(',').map(tagMark)].join('\n')),
-    Number(entry.hasAssessment),
-    entry.sharing,
-    entry.shelfId,
-    Number(entry.openCollaboration),
-    Number(entry.protected),
-    Number(entry.featured),
-    entry.productId,
-    entry.price,
-    Number(entry.revoked),
-    entry.updatedAt,
-    entry.id,
+  const words = [entry.name, description.replace(/<[^<>]*>/g, ' '), ...tags.split(',').map(tagMark)]
+  const texts = {
+    described: JSON.stringify(entry.properties),
+    sortName: nameKey(entry.name),
+    words: fold(words.join('\n')),
+  }
+  db.save(
+    `UPDATE drive_entry SET name = @name, properties = @described, sort_name = @sortName, search_text = @words,
+       has_assessment = @hasAssessment, sharing = @sharing, shelf_id = @shelfId, open_collaboration = @openCollaboration,
+       protected = @protected, featured = @featured, product_id = @productId, price = @price, revoked = @revoked,
+       updated_at = @updatedAt
+     WHERE id = @id`,
+    { ...entry, ...texts },
   )
 }
 
