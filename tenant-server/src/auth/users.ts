@@ -2,6 +2,7 @@ import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import { POSSIBLE_PERMISSIONS } from '#foundation/constants/PERMISSION_CODES.ts'
 import { cleanName } from '../http/cleanName.ts'
 import type { Store } from '../store/Store.ts'
+import { withFlags } from '../store/withFlags.ts'
 import { foldLogin } from './foldLogin.ts'
 import { ROLE_IDS } from './roles.ts'
 
@@ -26,9 +27,10 @@ export interface User {
   permissions: readonly PermissionCode[]
 }
 
-type Flag = 'isActive' | 'userIsPublisher' | 'externallyAuthorized'
+const FLAGS = ['isActive', 'userIsPublisher', 'externallyAuthorized'] as const
 
-interface UserRow extends Omit<User, 'termsAccepted' | 'permissions' | Flag>, Record<Flag, number> {
+interface UserRow {
+  type: UserType
   termsAcceptedAt: number | null
   /** Codes with commas between them. */
   permissions: string
@@ -82,7 +84,7 @@ export interface Grants {
 /** Unless it says otherwise it is active, and has the role of its type. */
 export interface NewUser
   extends Pick<User, 'id' | 'login' | 'type' | 'firstName' | 'lastName'>,
-    Partial<Pick<User, Flag> & Grants> {
+    Partial<Pick<User, (typeof FLAGS)[number]> & Grants> {
   /** As `hashPassword` gives it; whoever has none can't sign in with one. */
   password: string | null
   email?: string
@@ -126,11 +128,8 @@ function toUser(row: UserRow | undefined): User | undefined {
   const { termsAcceptedAt, ...user } = row
   const held = row.permissions.split(',')
   return {
-    ...user,
+    ...withFlags<User>(user, ...FLAGS),
     termsAccepted: termsAcceptedAt !== null,
-    isActive: row.isActive === 1,
-    userIsPublisher: row.userIsPublisher === 1,
-    externallyAuthorized: row.externallyAuthorized === 1,
     permissions: POSSIBLE_PERMISSIONS[row.type].filter((code) => held.includes(code)),
   }
 }

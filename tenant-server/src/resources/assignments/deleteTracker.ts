@@ -6,7 +6,7 @@ import { selectEntries } from '../drive/core/rows.ts'
 import { subtreeOf } from '../drive/core/tree.ts'
 import { listDeliveryTokens, listTrackerResources, selectResponses, selectTrackers, type Tracker } from './records.ts'
 
-/** Before a tracker, or all of a class, goes: a student's script may have filled the folder of a response with notebooks. */
+/** Before a tracker, or all of a class, goes: a class's year of homework takes long to delete. */
 export async function deleteHomework(actor: Actor, by: 'id' | 'class_id', id: string): Promise<void> {
   const { db } = actor
   const folders = `SELECT folder_id FROM assignment_response JOIN assignment_tracker tracker ON tracker.id = tracker_id
