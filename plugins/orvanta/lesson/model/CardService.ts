@@ -1,4 +1,4 @@
-import { RestClient } from '#foundation/rest/RestClient.ts'
+import { post } from '#foundation/rest/post.ts'
 import type { Component, NewComponent } from './Component.ts'
 import { decodeCard, decodeComponentType } from './decodeCard.ts'
 import type { Card, NewCard } from './Lesson.ts'
@@ -17,8 +17,4 @@ export const CardService = {
   async copyToLesson(cardId: string, lessonId: string, copyAssessment = false): Promise<Card> {
     return decodeCard(await post<NewCard>('/card/copyToLesson', { cardId, lessonId, copyAssessment }))
   },
-}
-
-export function post<Data>(url: string, body: object): Promise<Data> {
-  return RestClient.post<Data>({ url, data: JSON.stringify(body) })
 }
