@@ -59,7 +59,7 @@ export class Presentation {
     void this.controller.cardSelect({ cardId: this.findFirstCard()?.id, replaceSelection: true }, false)
     if (isLocalApp) DesktopBridge.lessonService?.setLessonManager(this.controller)
     const session = { lesson: this.lesson, isJoining, sessionType, sessionParam, onCardEvent: this.onCardEvent }
-    const manager = isLocalApp ? undefined : new PresenterSessionManager(session as never)
+    const manager = isLocalApp ? undefined : new PresenterSessionManager(session)
     this.manager = manager
     const wished = manager && WishedPoll.take()
     if (wished) void this.askWished(wished)

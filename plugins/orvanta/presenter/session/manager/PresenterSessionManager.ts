@@ -49,7 +49,7 @@ const READ_AT_ONCE = 5
 
 type Role = 'presenter' | 'assessmentResults' | 'session' | 'server' | 'learner'
 
-export interface ManagerParams extends SessionWish, SessionListeners {
+export interface ManagerParams extends SessionWish {
   /** What the page presents. Unless it only joins, the session's record then names it. */
   lesson?: { id: string; assessment?: { id: string } }
   /** Adds a poll's card to the lesson. */
@@ -78,7 +78,6 @@ export class PresenterSessionManager {
   constructor(params: ManagerParams = {}) {
     const { lesson } = params
     this.params = params
-    this.listeners.add(params)
     this.session.change({ lesson: lesson && { id: lesson.id }, assessment: lesson?.assessment, lessonId: lesson?.id })
     ConnectionManager.addListener(ConnectionManager.EVENTS.RECONNECTED, this.handleReconnected)
     BoardEventBus.bind(HANDSET_RESPONSE, this.handleHandsetResponse)
