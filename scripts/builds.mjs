@@ -237,9 +237,12 @@ export function shellPages() {
       modulePreload: { polyfill: false },
       rollupOptions: {
         input: pages,
-        // One file is read sooner than the thirty small ones of which a page would consist.
+        // One file is read sooner than the thirty small ones of which a page would consist. It connects to the host, which the
+        // recorder's page doesn't have, so what that uses stays out.
         output: {
-          codeSplitting: { groups: [{ name: 'common', tags: ['$initial'], test: /\.[jt]sx?$/, minShareCount: 2 }] },
+          codeSplitting: {
+            groups: [{ name: 'common', tags: ['$initial'], test: /(?<!toBase64)\.[jt]sx?$/, minShareCount: 2 }],
+          },
         },
       },
     },
