@@ -236,7 +236,7 @@ export function saveMember({ db, now }: Pick<SessionCall, 'db' | 'now'>, member:
        (user_token, session_token, mode, user_name, folded_name, device_name, device_type, account_id, student_id,
         came_at)
      VALUES (@userToken, @sessionToken, @mode, @userName, @foldedName, @deviceName, @deviceType, @accountId, @studentId,
-        @now)
+       @now)
      ON CONFLICT DO UPDATE SET
        user_name = excluded.user_name, folded_name = excluded.folded_name, came_at = excluded.came_at,
        device_name = excluded.device_name, device_type = excluded.device_type, is_removed = 0, wanted_at = NULL`,
@@ -249,9 +249,9 @@ export function saveMember({ db, now }: Pick<SessionCall, 'db' | 'now'>, member:
 export function findGroupIds(db: Store, classId: string | null, studentId: string | null): string[] {
   return db.values<string>(
     `SELECT student_group.id FROM student_group
-         JOIN grouping ON grouping.id = grouping_id AND class_id = ?
-         JOIN student_group_member ON group_id = student_group.id AND account_id = ?
-       ORDER BY grouping_id, position`,
+       JOIN grouping ON grouping.id = grouping_id AND class_id = ?
+       JOIN student_group_member ON group_id = student_group.id AND account_id = ?
+     ORDER BY grouping_id, position`,
     classId,
     studentId,
   )
