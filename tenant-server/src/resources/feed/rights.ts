@@ -24,10 +24,8 @@ export interface Viewer {
 export function viewerOf({ db, now, user }: Pick<Viewer, 'db' | 'now' | 'user'>): Viewer {
   const isTeacher = user.type === 'STAFF'
   const idsOf = (sql: string) => new Set(db.values<string>(sql, user.id))
-  const classIds = idsOf(
-    `SELECT class_id AS id FROM ${isTeacher ? 'class_teacher' : 'class_student'} WHERE account_id = ?`,
-  )
-  const groupIds = idsOf('SELECT group_id AS id FROM student_group_member WHERE account_id = ?')
+  const classIds = idsOf(`SELECT class_id FROM ${isTeacher ? 'class_teacher' : 'class_student'} WHERE account_id = ?`)
+  const groupIds = idsOf('SELECT group_id FROM student_group_member WHERE account_id = ?')
   let logins: ReadonlyMap<string, string> | undefined
   const namesakeLogins = () => (logins ??= isTeacher ? findNamesakeLogins(db, user.id) : new Map())
   return { db, now, user, isTeacher, classIds, groupIds, namesakeLogins }
