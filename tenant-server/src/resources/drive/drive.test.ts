@@ -489,11 +489,12 @@ test('a search that takes long keeps nobody waiting, and finds the same', async 
     for (let index = 0; index < 100; index++) add(`Long ${index}`, { properties: { description } })
     add('Needle', { properties: { description: `${'a'.repeat(400)}b` } })
   })
-  const before = performance.eventLoopUtilization()
+  const told: string[] = []
   const search = namesOf(colleague, { searchString: `${'a'.repeat(400)}b`, filter: { allDrive: true } })
-  const [found] = await Promise.all([search, teacher('POST /login/user')])
-  expect(found).toEqual(['Needle'])
-  expect(performance.eventLoopUtilization(before).utilization).toBeLessThan(0.6)
+  const found = search.finally(() => told.push('found'))
+  await teacher('POST /login/user').then(() => told.push('answered'))
+  expect(await found).toEqual(['Needle'])
+  expect(told).toEqual(['answered', 'found'])
 }, 90_000)
 
 test('a large folder is copied whole while others get their answers', async () => {
