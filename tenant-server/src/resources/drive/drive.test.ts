@@ -1,5 +1,4 @@
 import { join } from 'node:path'
-import { performance } from 'node:perf_hooks'
 import { expect, test, vi } from 'vitest'
 import { SHARED_ROOT_ID } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { sum } from '#foundation/utils/numbers.ts'
