@@ -31,34 +31,42 @@ export function compare({ loaded, sent, stored }: Versions<string[]>): Region[] 
  */
 export function joinWords(
   { loaded, sent, stored }: Versions,
-  settle: (clash: Versions) => string | undefined = keepBoth,
+  settle: (clash: Versions<string[]>) => string[] | undefined = keepBoth,
 ): string | undefined {
   const regions = compare({ loaded: toPieces(loaded), sent: toPieces(sent), stored: toPieces(stored) })
-  const parts = regions.map(({ joined, clash }) =>
-    clash
-      ? settle({ loaded: clash.loaded.join(''), sent: clash.sent.join(''), stored: clash.stored.join('') })
-      : joined!.join(''),
-  )
-  const text = parts.join('')
+  const parts = regions.map(({ joined, clash }) => joined ?? settle(clash!))
+  const text = parts.flat().join('')
   return !parts.includes(undefined) && isBalanced(text) ? text : undefined
 }
 
 /** The sent change, where what it has changed still stands among other changes. */
-export function changeStanding({ loaded, sent, stored }: Versions): string | undefined {
-  return loaded.trim() && stored.includes(loaded) ? stored.replace(loaded, () => sent) : undefined
+export function changeStanding({ loaded, sent, stored }: Versions<string[]>): string[] | undefined {
+  const place = findWithin(stored, loaded)
+  return isBlank(loaded) || place < 0 ? undefined : stored.toSpliced(place, loaded.length, ...sent)
 }
 
 /** What goes on from the other version stands for both, and what both have added stands one behind the other. */
-function keepBoth(clash: Versions): string | undefined {
+function keepBoth(clash: Versions<string[]>): string[] | undefined {
   const { loaded, sent, stored } = clash
-  if (stored && sent.includes(stored)) return sent
-  if (sent && stored.includes(sent)) return stored
+  if (goesOnFrom(sent, stored)) return sent
+  if (goesOnFrom(stored, sent)) return stored
   const changed = changeStanding({ loaded, sent: stored, stored: sent }) ?? changeStanding(clash)
-  if (changed !== undefined) return changed
-  if (loaded.trim() && sent && stored) return undefined
-  const wouldStick = /[^\s>]$/.test(stored) && /^[^\s<]/.test(sent)
-  return wouldStick ? undefined : stored + sent
+  if (changed) return changed
+  if (!isBlank(loaded) && sent.length > 0 && stored.length > 0) return undefined
+  const wouldStick = /[^\s>]$/.test(stored.at(-1) ?? '') && /^[^\s<]/.test(sent[0] ?? '')
+  return wouldStick ? undefined : [...stored, ...sent]
 }
+
+/** Whether a text has all of another: as its beginning, maybe of a word, or somewhere as whole words. */
+function goesOnFrom(text: string[], other: string[]): boolean {
+  return other.length > 0 && (text.join('').startsWith(other.join('')) || findWithin(text, other) >= 0)
+}
+
+function findWithin(text: string[], some: string[]): number {
+  return text.findIndex((_, place) => some.every((piece, at) => piece === text[place + at]))
+}
+
+const isBlank = (pieces: string[]) => !pieces.some((piece) => piece.trim())
 
 /** Tags, words, and the signs and spaces between them. */
 function toPieces(html: string): string[] {

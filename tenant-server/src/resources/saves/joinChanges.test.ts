@@ -58,6 +58,14 @@ test.each([
   ],
   ['other words for the same', 'Red', 'Blue', 'Green', 'Green</p><p>Blue'],
   [
+    'another word each, of which one has the former within it',
+    'We have a fish',
+    'We have the fish',
+    'We have many fish',
+    'We have many fish</p><p>We have the fish',
+  ],
+  ['a number each, of which one ends like the other', 'Legs: ?', 'Legs: 4', 'Legs: 14', 'Legs: 14</p><p>Legs: 4'],
+  [
     'another word each, in one sentence',
     'Frogs eat red ants',
     'Frogs eat big ants',
