@@ -25,7 +25,6 @@ export interface SessionListeners {
   onStudentDidFinish?: (studentId: string) => unknown
   onStudentResponse?: (response: SessionMessage['data']) => unknown
   onCurrentQuestion?: (data: SessionMessage['data']) => unknown
-  onPollResponseSaved?: (data: SessionMessage['data']) => unknown
 }
 
 export interface Hearing {
@@ -62,7 +61,6 @@ const HANDLERS: Record<string, Handler> = {
   [TYPES.QUESTION_RESPONSE]: hearResponse,
   [TYPES.STUDENT_RESPONSE]: ({ tell }, { data }) => tell('onStudentResponse', data),
   [TYPES.CURRENT_QUESTION]: ({ tell }, { data }) => tell('onCurrentQuestion', data),
-  [TYPES.POLL_RESPONSE_SAVED]: ({ tell }, { data }) => tell('onPollResponseSaved', data),
 }
 
 /** Turns one message of the session's channels into changes of the presenter's state. */
