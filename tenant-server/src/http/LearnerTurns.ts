@@ -25,6 +25,7 @@ const LINES = {
 }
 
 export type Line = keyof typeof LINES
+type Asking = Pick<Sender, 'kind' | 'name' | 'session'>
 
 /** Has the requests of one learner wait for each other, and those of strangers, and nobody else for them. */
 export class LearnerTurns {
@@ -32,34 +33,25 @@ export class LearnerTurns {
   private readonly strangers = new Turns(OF_STRANGERS, { ofEach: IN_HAND })
   private readonly shares = new Shares()
 
-  /**
-   * Devices of one learner take turns too: a script on one doesn't keep the others waiting. What a learner does comes `inHand`
-   * before it waits for all others.
-   */
-  take<Result>(
-    { kind, name, session }: Pick<Sender, 'kind' | 'name' | 'session'>,
-    line: Line,
-    route: Route,
-    work: () => Promise<Result>,
-    inHand?: () => void,
-  ): Promise<Result> {
+  /** Does the work in its line and, once that has room, in its sender's share of the server's time. */
+  take<Result>(sender: Asking, line: Line, route: Route, work: () => Promise<Result>): Promise<Result> {
     // A class waits for its teacher, so no teacher waits for what they have sent themselves.
+    if (sender.kind === 'staff') return work()
+    // Strangers can't be told apart. Those who want the same share, so that a class at the door waits for no other strangers.
+    const person = sender.kind === 'stranger' ? route : sender.name
+    return this.takeIn(sender, line, () => this.share(person, work))
+  }
+
+  /** The same for what is only taken in, which holds up nobody: whoever leaves right after sending has said it. */
+  takeIn<Result>({ kind, name, session }: Asking, line: Line, work: () => Promise<Result>): Promise<Result> {
     if (kind === 'staff') return work()
-    // They can't be told apart. Those who want the same share, so that a class at the door waits for no other strangers.
-    if (kind === 'stranger') {
-      const begin = () => this.share(route, work)
-      // Here each device waits for its own: a script without one holds up no guest.
-      return line === 'long' || line === 'files' ? this.strangers.take(begin, name) : begin()
-    }
+    // Here each device waits for its own: a script without one holds up no guest.
+    if (kind === 'stranger') return line === 'long' || line === 'files' ? this.strangers.take(work, name) : work()
     const place = `${line} ${name}`
     const turns = this.turns.get(place) ?? new Turns(LINES[line])
     this.turns.set(place, turns)
-    const taken = turns.take(() => {
-      inHand?.()
-      return this.share(name, work)
-    }, session?.id)
-    // Guests come and go.
-    return taken.finally(() => turns.isIdle && this.turns.delete(place))
+    // Devices of one learner take turns too: a script on one doesn't keep the others waiting. Guests come and go.
+    return turns.take(work, session?.id).finally(() => turns.isIdle && this.turns.delete(place))
   }
 
   private async share<Result>(person: unknown, work: () => Promise<Result>): Promise<Result> {

@@ -66,8 +66,6 @@ export class Visit {
   private readonly asked: Asked
   private readonly begunAt: number
   private call: Call | undefined
-  /** The short text of a learner, who needn't stay until it is their turn. */
-  private arriving: Promise<string> | undefined
 
   constructor(common: Common, asked: Asked) {
     this.common = common
@@ -87,27 +85,21 @@ export class Visit {
   }
 
   private async takeSteps(): Promise<Envelope | FileAnswer> {
-    const isAsking = isReading(this.asked.request)
+    const { request, response, route } = this.asked
+    const { turns } = this.common
+    const isAsking = isReading(request)
     if (isAsking) await passDoor()
     const sender = this.admit()
-    if (isAsking) return this.wait(sender, () => this.read())
-    const { request, route } = this.asked
-    const body = new HeldBody(request, sender, this.common.memory)
-    const work = async () => {
-      const forget = this.common.memory.add(body)
-      try {
-        // Before the door: whoever closes the page right after a change takes along what hasn't been read.
-        return await this.take(sender, await this.receive(sender, body))
-      } finally {
-        forget()
-      }
+    const line = lineOf(request, route)
+    const begin = async () => {
+      // Who has gone while waiting has taken along what was to come.
+      if (request.socket.destroyed) throw refusal(400, 'error.invalid.request')
+      return isAsking ? this.read() : this.take(sender)
     }
-    return this.wait(sender, work, () => {
-      if (lineOf(request, route) !== 'sending' || request.socket.destroyed) return
-      this.arriving = this.readText(sender, body)
-      // Told once it is their turn.
-      this.arriving.catch(() => {})
-    })
+    const onEnd = (hear: () => void) => void response.once('close', hear)
+    return workingFor.run({ name: sender.name, isStaff: sender.kind === 'staff', onEnd }, () =>
+      isAsking ? turns.take(sender, line, route, begin) : turns.takeIn(sender, line, begin),
+    )
   }
 
   /** Answers what needs no body, and at once. */
@@ -115,13 +107,18 @@ export class Visit {
     return toEnvelope(await this.answer({ db: this.common.means.db }))
   }
 
-  private async take(sender: Sender, load: Load): Promise<Envelope | FileAnswer> {
+  private async take(sender: Sender): Promise<Envelope | FileAnswer> {
+    const body = new HeldBody(this.asked.request, sender, this.common.memory)
+    const forget = this.common.memory.add(body)
+    let load: Load | undefined
     try {
+      // Before the door: whoever closes the page right after a change takes along what hasn't been read.
+      load = await this.receive(sender, body)
       await passDoor()
-      const answered = await this.answerOnce(sender, load)
-      return await this.show(sender, load, answered)
+      return await this.show(sender, load, await this.answerOnce(sender, load))
     } finally {
-      if (load.upload) await this.common.means.files.discard(load.upload.file)
+      forget()
+      if (load?.upload) await this.common.means.files.discard(load.upload.file)
     }
   }
 
@@ -133,30 +130,12 @@ export class Visit {
     return sender
   }
 
-  private wait<Result>(sender: Sender, work: () => Promise<Result>, inHand?: () => void): Promise<Result> {
-    const { request, response, route } = this.asked
-    const onEnd = (hear: () => void) => void response.once('close', hear)
-    return workingFor.run({ name: sender.name, isStaff: sender.kind === 'staff', onEnd }, () =>
-      this.common.turns.take(
-        sender,
-        lineOf(request, route),
-        route,
-        async () => {
-          // Who has gone while waiting has taken along what was to come.
-          if (request.socket.destroyed && !this.arriving) throw refusal(400, 'error.invalid.request')
-          return work()
-        },
-        inHand,
-      ),
-    )
-  }
-
   private async receive(sender: Sender, body: HeldBody): Promise<Load> {
     const { request, route } = this.asked
     const { db, files } = this.common.means
     request.setTimeout(LONGEST_SILENCE)
     const upload = route.upload && (await readUpload(request, files, ruleFor(sender, route.upload), body))
-    if (!upload) body.text = await (this.arriving ?? this.readText(sender, body))
+    if (!upload) body.text = await this.readText(sender, body)
     request.setTimeout(0)
     // What strangers may send too is not for a student to use up: signing out, or answering a test.
     if (upload || route.access === 'public') return { body, upload, db }
