@@ -49,7 +49,11 @@ export class BuilderTree<Entity = unknown> extends TreeView {
     const version = () => selected && JSON.stringify(this._versionOf(selected))
     const before = version()
     this.entity = entity
-    this.takeOver(this._toNodes(entity) as BuilderNode[])
+    const nodes = this._toNodes(entity) as BuilderNode[]
+    // The top node is the entity, which had no id before it was stored.
+    const top = this.firstItem()
+    if (top && nodes[0]) top.id = nodes[0].id
+    this.takeOver(nodes)
     return selected !== undefined && this.findItemById(selected.id) === selected && version() === before
   }
 
@@ -62,19 +66,10 @@ export class BuilderTree<Entity = unknown> extends TreeView {
   }
 
   private takeOver(records: readonly BuilderNode[], parent?: TreeItem): void {
-    const { source } = this
-    const siblings = () => (parent ?? source).items
-    for (const [index, record] of records.entries()) {
-      const { items = [], expanded: _, ...fields } = record
-      // The top node is the entity, which had no id before it was stored.
-      const known = this.findItemById(record.id) ?? (parent ? undefined : this.firstItem())
-      if (siblings()[index] !== known || !known) source.insert(known ?? record, parent, index)
-      if (!known) continue
-      Object.assign(known, fields, { _loaded: true })
-      this.takeOver(items as BuilderNode[], known)
-    }
-    const gone = siblings().filter(({ id }) => !records.some((record) => record.id === id))
-    for (const node of gone) this.removeItem(node, true)
+    this.source.follow(records, parent)
+    const { items } = parent ?? this.source
+    for (const node of items.slice(records.length)) this.removeItem(node, true)
+    for (const [index, record] of records.entries()) this.takeOver(record.items ?? [], items[index])
   }
 
   /** What follows a node's name. */

@@ -134,17 +134,10 @@ export class DriveFolderTree extends TreeView {
     // A node that can't be read is gone, which its parent's list shows, or stays as it is.
     const lists = await Promise.all(nodes.map((node) => this.readFolders(node).catch(() => undefined)))
     const read = nodes.flatMap((node, index) => (lists[index] ? [{ node, folders: lists[index] }] : []))
+    for (const { node, folders } of read) this.source.follow(folders, node)
     for (const { node, folders } of read) {
-      for (const [index, folder] of folders.entries()) {
-        const known = this.findFolder(folder.id)
-        if (known) Object.assign(known, folder)
-        if (!known || node.items[index] !== known) this.source.insert(known ?? folder, node, index)
-      }
-    }
-    for (const { node, folders } of read) {
-      const gone = node.items.filter(({ id }) => id !== NEW_FOLDER_ID && !folders.some((folder) => folder.id === id))
-      for (const child of gone) this.source.remove(child)
-      Object.assign(node, { _loaded: true, hasChildren: node.items.length > 0 })
+      for (const child of node.items.slice(folders.length)) if (child.id !== NEW_FOLDER_ID) this.source.remove(child)
+      node.hasChildren = node.items.length > 0
     }
   }
 

@@ -55,7 +55,6 @@ export class ClassTreeView extends TreeView {
   /** The node that the page has shown last. */
   declare currentNode?: Node
   declare detailReads: NewestRead
-  declare openings: Map<Node, Promise<unknown>>
   declare steps: PageSteps
   declare menu?: DropdownMenuView
 
@@ -79,7 +78,6 @@ export class ClassTreeView extends TreeView {
   override init(options: object): void {
     super.init(options)
     this.detailReads = new NewestRead()
-    this.openings = new Map()
     this.steps = new PageSteps(
       (change) => this.writeAddress(change),
       // A grouping's address begins with its class and folder.
@@ -363,16 +361,8 @@ export class ClassTreeView extends TreeView {
     }
   }
 
-  /** Settles when the node's children are there, or have failed to come. */
   private async open(id: string): Promise<void> {
-    const node = this.findNodeById(id)
-    if (!node?.hasChildren) return
-    node.expanded = true
-    if (node._loaded) return
-    const reading = this.openings.get(node) ?? this.source.read(node).catch(() => node.set('expanded', false))
-    this.openings.set(node, reading)
-    await reading
-    this.openings.delete(node)
+    await this.treeWidget?.expand(this.findNodeById(id))
   }
 
   /** The user has gone back and forward again before the other node was there. */

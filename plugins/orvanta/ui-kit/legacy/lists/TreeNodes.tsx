@@ -81,7 +81,7 @@ function handleNodeKey(event: KeyboardEvent<HTMLElement>, view: TreeView, item: 
   const goal = findTreeGoal(node, event.key)
   const [inward, outward] = sidewardKeys(node)
   if (goal) goal.focus()
-  else if (event.key === inward) view.treeWidget?.expand(node)
+  else if (event.key === inward) void view.treeWidget?.expand(node)
   else if (event.key === outward) view.treeWidget?.collapse(node)
   else if (event.key === 'Enter' || event.key === ' ') void view.selectQuietly(item)
   else return

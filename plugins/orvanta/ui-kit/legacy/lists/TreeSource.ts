@@ -80,6 +80,19 @@ export class TreeSource extends ObservableRecord {
     return item
   }
 
+  /** Takes over what a parent's children are now. Items that stay, or have moved here, keep their state; those that are gone stand last. */
+  follow(records: readonly { id: string }[], parent?: TreeItem): void {
+    const owner = parent ?? this
+    const known = new Map(Array.from(this.all(), (item) => [item.id, item]))
+    for (const [index, record] of records.entries()) {
+      const item = known.get(record.id)
+      if (!item || owner.items[index] !== item) this.insert(item ?? record, parent, index)
+      const { items: _, expanded: __, ...fields } = record as Partial<TreeItem>
+      if (item) Object.assign(item, fields)
+    }
+    owner._loaded = true
+  }
+
   remove(item: TreeItem): void {
     // A record that comes from elsewhere is held by something else.
     const siblings: TreeItem[] | undefined = this.siblingsOf(item)

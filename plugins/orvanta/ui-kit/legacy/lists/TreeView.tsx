@@ -193,7 +193,7 @@ export class TreeView extends LegacyView {
   async expandItem(itemOrId: TreeItem | string, childId?: string, isForced?: boolean): Promise<TreeItem | undefined> {
     const item = this.resolve(itemOrId)
     if (!item?.hasChildren || !this.treeWidget) return undefined
-    this.treeWidget.expand(item)
+    void this.treeWidget.expand(item)
     const hasArrived = await this.waitForChildren(item, LONGEST_WAIT)
     const child = hasArrived && childId ? this.findItemById(childId) : undefined
     if (child) await this.selectQuietly(child, isForced)

@@ -7,10 +7,11 @@ type TreeNode = Element | TreeItem | null
 
 /** What older code asks of the tree itself, by the elements of its nodes. */
 export class TreeWidget {
-  readonly dataSource: TreeSource
+  private readonly dataSource: TreeSource
   private readonly root: () => HTMLElement | undefined
   private readonly mark: (item: TreeItem | undefined) => void
   private readonly marked: () => TreeItem | undefined
+  private readonly readings = new Map<TreeItem, Promise<unknown>>()
 
   constructor(
     dataSource: TreeSource,
@@ -50,11 +51,22 @@ export class TreeWidget {
     this.mark(undefined)
   }
 
-  expand(node?: TreeNode): void {
+  /** Settles when the item's children are there. One whose children don't arrive is closed again, to be tried once more. */
+  async expand(node?: TreeNode): Promise<void> {
     const item = this.dataItem(node)
     if (!item?.hasChildren) return
     item.expanded = true
-    if (!item._loaded) void this.read(item)
+    if (item._loaded) return
+    const reading = this.readings.get(item) ?? this.dataSource.read(item)
+    this.readings.set(item, reading)
+    try {
+      await reading
+    } catch (error) {
+      item.expanded = false
+      ErrorLog.error('TreeWidget -> expand', error)
+    } finally {
+      this.readings.delete(item)
+    }
   }
 
   collapse(node?: TreeNode): void {
@@ -64,53 +76,6 @@ export class TreeWidget {
 
   toggle(node?: TreeNode): void {
     if (this.dataItem(node)?.expanded) this.collapse(node)
-    else this.expand(node)
-  }
-
-  parent(node?: TreeNode): HTMLElement | undefined {
-    const item = this.dataItem(node)
-    const parent = item && this.dataSource.parentOf(item)
-    return parent && this.findByUid(parent.uid)
-  }
-
-  text(node?: Element | null): string {
-    return node?.querySelector('.ov-tree__text')?.textContent ?? ''
-  }
-
-  append(record: object, parentNode?: TreeNode): TreeItem {
-    return this.dataSource.insert(record, this.dataItem(parentNode))
-  }
-
-  insertBefore(record: object | Element, reference: TreeNode): TreeItem | undefined {
-    return this.place(record, reference, 0)
-  }
-
-  insertAfter(record: object | Element, reference: TreeNode): TreeItem | undefined {
-    return this.place(record, reference, 1)
-  }
-
-  remove(node?: TreeNode): void {
-    const item = this.dataItem(node)
-    if (item) this.dataSource.remove(item)
-  }
-
-  /** An item whose children don't arrive is closed again, so that the user can try once more. */
-  private async read(item: TreeItem): Promise<void> {
-    try {
-      await this.dataSource.read(item)
-    } catch (error) {
-      item.expanded = false
-      ErrorLog.error('TreeWidget -> read', error)
-    }
-  }
-
-  private place(record: object | Element, referenceNode: TreeNode, offset: number): TreeItem | undefined {
-    const item = record instanceof Element ? this.dataItem(record) : record
-    const reference = this.dataItem(referenceNode)
-    if (!item || !reference || item === reference) return undefined
-    const parent = this.dataSource.parentOf(reference)
-    // Without the moved item, its later siblings stand one place earlier.
-    if (record instanceof Element) this.dataSource.remove(item as TreeItem)
-    return this.dataSource.insert(item, parent, reference.index + offset)
+    else void this.expand(node)
   }
 }
