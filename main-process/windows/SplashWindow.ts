@@ -27,8 +27,13 @@ export const SplashWindow = {
           skipTaskbar: true,
           backgroundColor: '#6b568e',
         })
-        .then((splash) => loaded.then(() => splash.close()))
+        .then(() => loaded)
+        .then(() => SplashWindow.close(shell))
         .catch((error) => logService.warn('SplashWindow -> show', error))
     })
+  },
+
+  close({ windows }: Shell): void {
+    windows.get(id)?.close()
   },
 }
