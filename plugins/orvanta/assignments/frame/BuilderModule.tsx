@@ -26,7 +26,7 @@ export interface BuilderEntity {
   editAccess?: boolean
 }
 
-/** A panel that has something to save fires `FORM_CHANGED`. Its save tells of a failure itself, and rejects. */
+/** A panel says itself whether it has something to save. Its save tells of a failure, and rejects. */
 export interface BuilderPanel extends LegacyView {
   _isCreatingEmptyItem?: boolean
   isDirty?(): boolean
@@ -42,7 +42,6 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
   /** The folder of an entity that isn't stored yet. */
   declare directoryId?: string
   declare defaultSelectionItemId?: string | null
-  declare _entityDirty: boolean
   declare selectedNode?: BuilderNode
   declare previousNode?: BuilderNode
   declare leftPanel: TreeView
@@ -75,11 +74,11 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
   }
 
   get isUnsaved(): boolean {
-    return this._entityDirty || Boolean(this.rightPanel?._isCreatingEmptyItem)
+    return Boolean(this.rightPanel?._isCreatingEmptyItem || this.rightPanel?.isDirty?.())
   }
 
   override init(options: object): void {
-    super.init({ _entityDirty: false, focusedColumn: COLUMNS.LEFT, showCollapsible: false, ...options })
+    super.init({ focusedColumn: COLUMNS.LEFT, showCollapsible: false, ...options })
   }
 
   override afterRender(): void {
@@ -135,7 +134,6 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
 
   override _load(entity: unknown = {}): void {
     this.entity = entity as Entity
-    this._entityDirty = false
     this.leftPanel.set('defaultSelectionItemId', this.defaultSelectionItemId)
     this.leftPanel.load(entity)
   }
@@ -178,10 +176,7 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     if (panel === this.rightPanel) return
     this._destroyProperty(this.rightPanel)
     this.rightPanel = panel
-    this._entityDirty = false
-    const { FORM_CHANGED, SUBMIT } = panel?.EVENTS ?? {}
-    if (FORM_CHANGED) panel?.bind(FORM_CHANGED, () => this.set('_entityDirty', panel.isDirty?.() ?? true))
-    if (SUBMIT) panel?.bind(SUBMIT, () => this.save())
+    if (panel instanceof BuilderPropertyForm) panel.bind(panel.EVENTS.SUBMIT, () => this.save())
     void this.renderRight(panel)
     this.rightContainerDOM?.scrollTo({ top: 0, behavior: 'instant' })
   }
@@ -199,15 +194,11 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
 
   /** Rejects, once the user has been told why, if nothing was stored. */
   async saveEntityItem(panel?: BuilderPanel): Promise<unknown> {
-    if (panel instanceof BuilderPropertyForm) return this.saveProperties(panel)
-    const saved = await panel?.saveItemDetail?.()
-    if (panel === this.rightPanel) this._entityDirty = panel?.isDirty?.() ?? false
-    return saved
+    return panel instanceof BuilderPropertyForm ? this.saveProperties(panel) : panel?.saveItemDetail?.()
   }
 
   resetEntityItemForm(): void {
     this.rightPanel?.resetForm?.()
-    this._entityDirty = false
   }
 
   /** For the tool, which looks like the undoing of one step: nothing brings back what it takes. */
@@ -344,7 +335,6 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     // What was typed meanwhile is still unsaved.
     form.settle(saved, values)
     Object.assign(form, { _isCreatingEmptyItem: false, _hideCancelButton: true })
-    this._entityDirty = form.isDirty()
     if (isEntity) this.entity = { ...this.entity!, ...saved }
     if (isEntity && isCreated) this.trigger(this.EVENTS.ENTITY_CREATED, { entity: saved })
     else this.leftPanel.updateItem(saved)

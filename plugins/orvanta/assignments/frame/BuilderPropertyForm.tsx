@@ -10,12 +10,7 @@ export class BuilderPropertyForm extends DriveItemForm {
   declare _isFixedTitle?: boolean
 
   override get EVENTS() {
-    return { ...super.EVENTS, FORM_CHANGED: 'form:changed', SUBMIT: 'form:submit' }
-  }
-
-  override afterRender(): void {
-    super.afterRender()
-    if (this.isDirty()) this.trigger(this.EVENTS.FORM_CHANGED)
+    return { ...super.EVENTS, SUBMIT: 'form:submit' }
   }
 
   protected override get asksWhenLeft(): boolean {
@@ -29,11 +24,6 @@ export class BuilderPropertyForm extends DriveItemForm {
   /** What is stored is saved by the header's button. */
   override get hasSubmitButton(): boolean {
     return this.isNew
-  }
-
-  override _onFormChanged(changes: Partial<FormValues>): void {
-    super._onFormChanged(changes)
-    this.trigger(this.EVENTS.FORM_CHANGED)
   }
 
   override async _onPrimaryActionClick(): Promise<void> {
@@ -54,7 +44,6 @@ export class BuilderPropertyForm extends DriveItemForm {
   resetForm(): void {
     this.values = this.origin
     this.errors = {}
-    this.trigger(this.EVENTS.FORM_CHANGED)
   }
 
   override _tplContent(): ReactNode {

@@ -75,10 +75,10 @@ test('coming back shows a resource that another window has added, but not while 
   await act(async () => Object.assign(page.module.leftPanel.findItemById('resources')!, { expanded: false }))
   await comeBack()
   fetch.mockResolvedValue(withResources('Roots', 'Leaves'))
-  page.module._entityDirty = true
+  rightPanel!.isDirty = () => true
   await comeBack()
   expect(nodes()).not.toContain('Leaves')
-  page.module._entityDirty = false
+  rightPanel!.isDirty = () => false
   await comeBack()
   await act(() => vi.waitFor(() => expect(nodes()).toContain('Leaves')))
   expect(page.module.leftPanel.findItemById('resources')?.expanded).toBe(false)

@@ -19,7 +19,6 @@ export class InstructionsPanel extends LegacyView {
   override get EVENTS() {
     return {
       ...super.EVENTS,
-      FORM_CHANGED: 'INSTRUCTIONS_CHANGED',
       INSTRUCTIONS_SAVED: 'INSTRUCTIONS_SAVED',
       PROMPT: 'prompt',
     }
@@ -36,13 +35,11 @@ export class InstructionsPanel extends LegacyView {
   override afterRender(): void {
     super.afterRender()
     this.untilDestroyed(drafts.hold(this.draftKey))
-    if (this.isDirty()) this.change(this.instructions)
   }
 
   change(instructions: string): void {
     this.instructions = instructions
     this.keepDraft()
-    this.trigger(this.EVENTS.FORM_CHANGED, { instructions })
   }
 
   isDirty(): boolean {

@@ -71,7 +71,7 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
 
   override getTools(): DetailsTools {
     const id = this.selectedNode?.id
-    if (id === ROOT || id === NODE_TYPES.TEACHER_INSTRUCTION) return { RESET_FORM: this._entityDirty }
+    if (id === ROOT || id === NODE_TYPES.TEACHER_INSTRUCTION) return { RESET_FORM: this.isUnsaved }
     if (id !== NODE_TYPES.RUBRIC) return super.getTools()
     return {
       ATTACH_RUBRIC: true,

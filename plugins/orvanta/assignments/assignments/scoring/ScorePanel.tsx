@@ -62,7 +62,6 @@ export class ScorePanel extends LegacyView {
     return {
       ...super.EVENTS,
       LOADED: 'response:loaded',
-      FORM_CHANGED: 'form:changed',
       DOWNLOAD_RESOURCE: 'resource:download',
       TOGGLE_RUBRIC: 'rubric:toggle',
       SCORE_ENTERED: 'score:entered',
@@ -208,7 +207,6 @@ export class ScorePanel extends LegacyView {
     if (this.hasChanged(entered))
       drafts.set(this.draftKey, { entered, lastUpdatedOn: assignmentResponse?.lastUpdatedOn })
     else drafts.delete(this.draftKey)
-    this.trigger(this.EVENTS.FORM_CHANGED)
   }
 
   /** The field then shows the earlier score, or what it showed before. */
@@ -242,6 +240,7 @@ export class ScorePanel extends LegacyView {
 
   /** What was scored before a colleague gave the work back waits until it is turned in again. */
   isDirty(): boolean {
+    if (!this.assignmentResponse) return false
     return this.hasChanged(this.isTurnedIn ? this.entered : { ...this.stored, _feedback: this._feedback })
   }
 

@@ -85,7 +85,7 @@ export class PackBuilder extends BuilderModule<Member> {
   }
 
   override async saveEntityItem(panel?: BuilderPanel): Promise<unknown> {
-    if (!panel?._isCreatingEmptyItem || this._entityDirty) return super.saveEntityItem(panel)
+    if (!panel?._isCreatingEmptyItem || panel.isDirty?.()) return super.saveEntityItem(panel)
     clearNotices()
     showNotice({ type: 'warning', text: this.setup.texts().creatingMsg })
     throw new Error('The new member has not been filled in')
