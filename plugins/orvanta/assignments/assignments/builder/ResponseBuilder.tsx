@@ -127,12 +127,8 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     const isFirst = !this.entity
     super._load(response)
     if (isFirst) void this.handInAnswers()
-    const isOwnText = !response.groupAssignment
-    if (this.canEdit && isOwnText) this.draft ??= this.openDraft(response, this.proxy(this.handleSaveFailure))
-    else {
-      this.draft = undefined
-      if (isFirst && isOwnText) this.sendLeftText(response)
-    }
+    // A text from before the work has ended still goes in, or is shown.
+    if (!response.groupAssignment) this.draft ??= this.openDraft(response)
   }
 
   override async save(): Promise<boolean> {
@@ -194,7 +190,12 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
       ))
     if (lesson) return this.createResourcePanel({ id: lesson.id, name: node.name ?? '', objectType: 'LESSON' })
     return show((response) => (
-      <ResponseText response={response} draft={this.draft} onPrompt={(panel) => this.prompt(panel)} />
+      <ResponseText
+        response={response}
+        draft={this.draft}
+        canEdit={this.canEdit}
+        onPrompt={(panel) => this.prompt(panel)}
+      />
     ))
   }
 
@@ -228,9 +229,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
       await tellIfSlow(AssignmentService.turnInStudentAssignment(this.entity!.id))
       showSuccess(texts.submitSuccess)
       void this.handInAnswers()
-      await this.refresh().catch(() =>
-        this._load({ ...this.entity!, status: 'COMPLETED', textResponse: this.draft?.text ?? '' }),
-      )
+      await this.refresh().catch(() => this._load({ ...this.entity!, status: 'COMPLETED' }))
     } catch (error) {
       this.isTurnedIn = false
       showRefusal(error, texts.submitFailMessage)
@@ -280,42 +279,23 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     if (this.entity !== before) return this.refresh()
     if (savedText !== undefined && savedText === this.savedText) this.draft?.follow(response.textResponse)
     const couldEdit = this.canEdit
-    const { draft } = this
     if (outlineOf(response) === outlineOf(before)) this.entity = response
     else this._load(response)
     if (this.canEdit) {
       this.isTurnedIn = false
       if (!couldEdit) showNotice({ text: lang.assignment.responder.givenBack, timeout: 8000 })
-    } else if (couldEdit && !this.isTurnedIn) tellEnd(response, draft)
+    } else if (couldEdit && !this.isTurnedIn && (await this.save()))
+      // Somebody else has ended the work, or its student has done so in another window.
+      showNotice({ text: describeEnd(response), timeout: 8000 })
   }
 
-  private openDraft(
-    { id, textResponse }: StudentAssignment,
-    onFailure: ConstructorParameters<typeof ResponseDraft>[3],
-  ) {
+  private openDraft({ id, textResponse }: StudentAssignment): ResponseDraft {
     const send: ResponseDraft['send'] = async (text, loaded, key) => {
       const stored = await StudentAssignmentService.saveResponse({ id, response: text, loaded }, key)
       this.hideFailure?.()
       return stored
     }
-    return new ResponseDraft(id, textResponse, send, onFailure)
-  }
-
-  /** The work has ended since this browser last had it open. What was written here by then still goes in, or is shown. */
-  private sendLeftText(response: StudentAssignment): void {
-    const left = this.openDraft(response, (failure) => {
-      const isTooLate = hasError(failure, ASSIGNMENT_REFUSALS.notOpen) || hasError(failure, ASSIGNMENT_REFUSALS.closed)
-      if (!isTooLate) return !isRefusal(failure)
-      left.drop()
-      showLeftText(left.text, describeEnd(response))
-      return false
-    })
-    if (left.isSaved) return
-    this.untilDestroyed(() => left.close())
-    left
-      .save()
-      .then(() => this.refresh())
-      .catch((error) => ErrorLog.warn('ResponseBuilder -> sendLeftText', error))
+    return new ResponseDraft(id, textResponse, send, this.proxy(this.handleSaveFailure))
   }
 
   private get savedText(): string | undefined {
@@ -331,7 +311,8 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
       return true
     }
     if (isGone(failure)) this.showLeft(failure)
-    else showRefusal(failure, text)
+    else if (this.canEdit) showRefusal(failure, text)
+    else showLeftText(this.draft!.drop(this.entity!.textResponse), describeEnd(this.entity!))
     this.refresh().catch((error) => ErrorLog.warn('ResponseBuilder -> refresh', error))
     return false
   }
@@ -379,13 +360,6 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     )
     if (copy) await this.leftPanel.selectItem(copy.id)
   }
-}
-
-/** Somebody else has ended the work, or its student has done so in another window. */
-function tellEnd(response: StudentAssignment, draft?: ResponseDraft): void {
-  const text = describeEnd(response)
-  if (!draft || draft.isSaved) showNotice({ text, timeout: 8000 })
-  else showLeftText(draft.text, text)
 }
 
 /** Nobody should leave the page in the belief that the work is turned in. */

@@ -92,11 +92,14 @@ export class ResponseDraft {
     void this.save()
   }
 
-  /** The school takes it no more. */
-  drop(): void {
+  /** The school takes it no more, and keeps what it has `stored`. Gives back what was written. */
+  drop(stored: string): string {
+    const { text } = this
     clearTimeout(this.timer)
+    this.text = this.base = stored
     this.isSaved = true
     LegacyStorageHelper.removeValue(this.key)
+    return text
   }
 
   private async sendAll(): Promise<boolean> {

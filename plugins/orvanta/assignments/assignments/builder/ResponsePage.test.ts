@@ -34,9 +34,9 @@ async function open(status: string, refusal: string): Promise<ResponsePage> {
 test('what was written here before the work was turned in elsewhere is shown once more', async () => {
   const kept = { text: '<p>Roots and leaves</p>', base: 'Roots' }
   localStorage.setItem('assignment-response.r', JSON.stringify(kept))
-  await open('COMPLETED', ASSIGNMENT_REFUSALS.notOpen)
+  const page = await open('COMPLETED', ASSIGNMENT_REFUSALS.notOpen)
   await vi.waitFor(() => expect(document.querySelector('.ov-left-text')?.textContent).toBe('Roots and leaves'))
-  expect(localStorage.length).toBe(0)
+  expect([localStorage.length, page.module.draft?.text]).toEqual([0, 'Roots'])
 })
 
 test.each([

@@ -76,18 +76,19 @@ export function StudentInstructions({ response, onOpen }: StudentInstructionsPro
 
 interface ResponseTextProps {
   response: StudentAssignment
-  /** None once the response can only be read. */
+  /** A group has none. */
   draft?: ResponseDraft
+  canEdit: boolean
   onPrompt: (panel: LegacyView) => void
 }
 
-export const ResponseText = observer(function ResponseText({ response, draft, onPrompt }: ResponseTextProps) {
+export const ResponseText = observer(function ResponseText({ response, draft, canEdit, onPrompt }: ResponseTextProps) {
   const { responseTitle: title, noResponse, notSavedYet } = lang.assignment.responder
   const { saved, saving } = lang.elementBuilderHeader.saveStatus
-  if (!draft) {
+  if (!draft || !canEdit) {
     return (
       <Sheet title={title} aside={<StatusTags {...response} />}>
-        <InstructionsView instructions={response.textResponse} emptyText={noResponse} />
+        <InstructionsView instructions={draft?.text ?? response.textResponse} emptyText={noResponse} />
       </Sheet>
     )
   }
