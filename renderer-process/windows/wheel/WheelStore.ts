@@ -50,7 +50,7 @@ export class WheelStore {
   )
   private activeCardWindow = ''
   private signingIn: Promise<void> | undefined
-  private activeCardRequest: { answer: Promise<ActiveCard>; resolve: (card: ActiveCard) => void } | undefined
+  private activeCardRequest: ReturnType<typeof withResolvers<ActiveCard>> | undefined
 
   readonly subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener)
@@ -134,15 +134,11 @@ export class WheelStore {
     const { id } = await userService.getUser(true)
     if (id === undefined || id === null) return
     host.send('signed-in')
-    if (!(await this.takeDesk(id))) {
-      // Only the first one can still save what she typed, and the school knows one of them at a time.
-      await signOut()
-      return this.handleLoginPanelCloseRequest()
-    }
+    if (!(await this.takeDesk(id))) return this.handleLoginPanelCloseRequest()
     // This may be another school than the one that didn't answer.
     if (!this.state.isOnline) void this.school.handleNetworkStatusDidChange()
     const { panel, panelProps } = typeof this.nextPanel === 'object' ? this.nextPanel : { panel: false, panelProps: {} }
-    this.setState({ isLoggedIn: true, collapsed: panel !== false, panel: panel as PanelClass | false, panelProps })
+    this.setState({ collapsed: panel !== false, panel: panel as PanelClass | false, panelProps })
     const takesTheScreen = await this.restoreClassSession()
     if (this.nextPanel === 'orvanta') {
       if (takesTheScreen) {
@@ -222,16 +218,15 @@ export class WheelStore {
   /** Asks the builder or the whiteboard for the card that it shows. */
   readonly handleRequestActiveCard = (): Promise<ActiveCard> => {
     if (!this.activeCardRequest) {
-      const { promise: answer, resolve, reject } = withResolvers<ActiveCard>()
-      this.activeCardRequest = { answer, resolve }
+      const request = withResolvers<ActiveCard>()
+      this.activeCardRequest = request
       setTimeout(() => {
-        if (this.activeCardRequest?.answer !== answer) return
-        this.activeCardRequest = undefined
-        reject(new Error('No window has told its card'))
+        if (this.activeCardRequest === request) this.activeCardRequest = undefined
+        request.reject(new Error('No window has told its card'))
       }, CARD_PATIENCE)
       host.windows.events.emit('current-card-request')
     }
-    return this.activeCardRequest.answer
+    return this.activeCardRequest.promise
   }
 
   openWhiteBoard(mode: WhiteboardMode): void {
@@ -256,41 +251,30 @@ export class WheelStore {
   }
 
   private attachIpcEvents(): void {
-    const { events } = host.windows
-    events.on('session-state', this.handleSessionStateUpdated)
-    events.on('sign-in-ended', this.handleSignInEnded)
-    host.on('active-card', this.handleActiveCardChange)
-    host.on('quit-wish', this.handleQuitWish)
-    host.on('builder-closing', this.handleBuilderClosing)
-    host.on('desk-clearing', this.handleDeskClearing)
-    host.on('builder-closed', this.handleBuilderClosed)
-    host.on('web-app-changed', this.handleWebAppChanged)
-    host.on('login-expired', this.handleSessionExpired)
-    host.on('update-downloaded', this.handleUpdateDownloaded)
-    host.on('whiteboard-exited', this.handleWhiteboardExit)
-    host.on('whiteboard-ready', this.handleWhiteboardLoaded)
-    host.on('whiteboard-closed', this.handleWhiteboardClosed)
-    host.on('whiteboard-lesson-choose', this.handleLessonChoose)
-    host.on('user-selected-file', this.handleFileSelected)
+    this.listen('on')
   }
 
   private detachIpcEvents(): void {
+    this.listen('off')
+  }
+
+  private listen(how: 'on' | 'off'): void {
     const { events } = host.windows
-    events.off('session-state', this.handleSessionStateUpdated)
-    events.off('sign-in-ended', this.handleSignInEnded)
-    host.off('active-card', this.handleActiveCardChange)
-    host.off('quit-wish', this.handleQuitWish)
-    host.off('builder-closing', this.handleBuilderClosing)
-    host.off('desk-clearing', this.handleDeskClearing)
-    host.off('builder-closed', this.handleBuilderClosed)
-    host.off('web-app-changed', this.handleWebAppChanged)
-    host.off('login-expired', this.handleSessionExpired)
-    host.off('update-downloaded', this.handleUpdateDownloaded)
-    host.off('whiteboard-exited', this.handleWhiteboardExit)
-    host.off('whiteboard-ready', this.handleWhiteboardLoaded)
-    host.off('whiteboard-closed', this.handleWhiteboardClosed)
-    host.off('whiteboard-lesson-choose', this.handleLessonChoose)
-    host.off('user-selected-file', this.handleFileSelected)
+    events[how]('session-state', this.handleSessionStateUpdated)
+    events[how]('sign-in-ended', this.handleSignInEnded)
+    host[how]('active-card', this.handleActiveCardChange)
+    host[how]('quit-wish', this.handleQuitWish)
+    host[how]('builder-closing', this.handleBuilderClosing)
+    host[how]('desk-clearing', this.handleDeskClearing)
+    host[how]('builder-closed', this.handleBuilderClosed)
+    host[how]('web-app-changed', this.handleWebAppChanged)
+    host[how]('login-expired', this.handleSessionExpired)
+    host[how]('update-downloaded', this.handleUpdateDownloaded)
+    host[how]('whiteboard-exited', this.handleWhiteboardExit)
+    host[how]('whiteboard-ready', this.handleWhiteboardLoaded)
+    host[how]('whiteboard-closed', this.handleWhiteboardClosed)
+    host[how]('whiteboard-lesson-choose', this.handleLessonChoose)
+    host[how]('user-selected-file', this.handleFileSelected)
   }
 
   private readonly handleSessionStateUpdated = (sessionState: SessionState | null): void => {
@@ -366,11 +350,7 @@ export class WheelStore {
       if (!known) return
       const { id } = await userService.getUser(true)
       if (!id || (id === known && this.state.isLoggedIn)) return
-      if (!(await this.takeDesk(id, true))) {
-        await signOut()
-        return await this.handleSessionExpired()
-      }
-      this.setState({ isLoggedIn: true })
+      if (!(await this.takeDesk(id, true))) return await this.handleSessionExpired()
       if (id === known) return this.leaveUsersPanel()
       // Else the first one would be signed in again in the middle of the colleague's lesson.
       authService.forgetDevice()
@@ -381,9 +361,14 @@ export class WheelStore {
     }
   }
 
-  /** False when the teacher before stays. */
+  /** Whoever the school has signed in has the wheel. False when the teacher before stays, as only she can save what she typed. */
   private async takeDesk(userId: string, isOnPage = false): Promise<boolean> {
-    if (!(await desk.handOver(userId, isOnPage))) return false
+    if (!(await desk.handOver(userId, isOnPage))) {
+      // The school knows one of them at a time.
+      await signOut()
+      return false
+    }
+    this.setState({ isLoggedIn: true })
     import('./offerUnsavedWork.ts')
       .then(({ offerUnsavedWork }) => offerUnsavedWork())
       .catch((error) => logService.warn(`${source} -> takeDesk`, error))
@@ -498,9 +483,7 @@ export class WheelStore {
       const user = userService.getUser(true)
       void this.restoreClassSession()
       const { id } = await user
-      if (!id) return
-      if (await this.takeDesk(id)) this.setState({ isLoggedIn: true })
-      else await signOut()
+      if (id) await this.takeDesk(id)
     } catch (error) {
       logService.warn(`${source} -> signInAgain`, error)
     }
