@@ -21,18 +21,18 @@ interface RubricToolbarProps {
   onRubricWillReset: () => void
 }
 
-const COMMAND_GROUPS = [
-  {
-    insertRowAbove: (edit) => insertRow(edit, 0, Date.now()),
-    insertRowBelow: (edit) => insertRow(edit, 1, Date.now()),
-    deleteRow,
-  },
-  {
-    insertColumnBefore: (edit) => insertColumn(edit, 0, Date.now()),
-    insertColumnAfter: (edit) => insertColumn(edit, 1, Date.now()),
-    deleteColumn,
-  },
-] satisfies Record<string, Command>[] as Record<string, Command>[]
+const COMMAND_GROUPS: [name: string, icon: string, command: Command][][] = [
+  [
+    ['insertRowAbove', 'p-icon-insert-row-above', (edit) => insertRow(edit, 0, Date.now())],
+    ['insertRowBelow', 'p-icon-insert-row-below', (edit) => insertRow(edit, 1, Date.now())],
+    ['deleteRow', 'p-icon-delete-row', deleteRow],
+  ],
+  [
+    ['insertColumnBefore', 'p-icon-insert-column-before', (edit) => insertColumn(edit, 0, Date.now())],
+    ['insertColumnAfter', 'p-icon-insert-column-after', (edit) => insertColumn(edit, 1, Date.now())],
+    ['deleteColumn', 'p-icon-delete-column', deleteColumn],
+  ],
+]
 
 const VIEWS: Record<'teacher' | 'student' | 'both', RubricView[]> = {
   teacher: ['teacher'],
@@ -55,11 +55,11 @@ export function RubricToolbar({
   return (
     <div className="ov-rubric-toolbar">
       {COMMAND_GROUPS.map((commands) => (
-        <div key={Object.keys(commands)[0]} className="toolbar-button-group">
-          {Object.entries(commands).map(([name, command]) => (
+        <div key={commands[0]![0]} className="toolbar-button-group">
+          {commands.map(([name, icon, command]) => (
             <RubricToolbarButton
               key={name}
-              className={`p-icon-${name.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`)}`}
+              className={icon}
               toolTip={tips[name]}
               disabled={printing || !command(edit)}
               repeats={name.startsWith('insert')}
