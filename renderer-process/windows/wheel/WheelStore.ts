@@ -4,6 +4,7 @@ import { i18n } from '#common/shell/i18n.ts'
 import type { Card, SessionState } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { isWindowOnTop } from '#common/shell/windowUtils.ts'
+import { oneRun } from '#foundation/events/oneRun.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
@@ -49,7 +50,6 @@ export class WheelStore {
     (isOnline) => this.noteConnection(isOnline),
   )
   private activeCardWindow = ''
-  private signingIn: Promise<void> | undefined
   private activeCardRequest: ReturnType<typeof withResolvers<ActiveCard>> | undefined
 
   readonly subscribe = (listener: () => void): (() => void) => {
@@ -467,12 +467,7 @@ export class WheelStore {
   }
 
   /** At the start, when the network returns, and when somebody is about to sign in. */
-  private signInAgain(): Promise<void> {
-    this.signingIn ??= this.tryKeptSignIn().finally(() => {
-      this.signingIn = undefined
-    })
-    return this.signingIn
-  }
+  private readonly signInAgain = oneRun(() => this.tryKeptSignIn())
 
   private async tryKeptSignIn(): Promise<void> {
     if (!(await authService.signInAgain())) return

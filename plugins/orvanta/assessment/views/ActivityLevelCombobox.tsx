@@ -1,3 +1,4 @@
+import { oneRun } from '#foundation/events/oneRun.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { RefCodeService } from '#foundation/services/RefCodeService.ts'
 import { FormCombobox } from '#ui-kit/elements/choices/FormCombobox.tsx'
@@ -10,15 +11,8 @@ import {
 import type { RefCode } from '../model/Question.ts'
 import { DEFAULT_LEVEL_NAME } from '../model/QuestionSchema.ts'
 
-let asked: Promise<RefCode[]> | undefined
-
 /** A section has a picker for each of its questions, and they share one request. */
-function loadLevels(): Promise<RefCode[]> {
-  asked ??= RefCodeService.geActivityLevels().finally(() => {
-    asked = undefined
-  })
-  return asked
-}
+const loadLevels = oneRun((): Promise<RefCode[]> => RefCodeService.geActivityLevels())
 
 const LevelPicker = createPropertyPicker({
   id: 'activity-level-comobobox-unique-id',

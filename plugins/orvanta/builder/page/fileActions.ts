@@ -1,3 +1,4 @@
+import { oneRun } from '#foundation/events/oneRun.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
@@ -7,15 +8,8 @@ import { saveLessonFile } from '#lesson/commands/saveLessonFile.ts'
 import { showRefusal } from '#lesson/commands/sendEdit.ts'
 import type { BuilderStore } from './BuilderStore.ts'
 
-let uploading: Promise<void> | undefined
-
 /** A second press while the first is under way must not make a second lesson. */
-export function uploadLessonFile(store: BuilderStore): Promise<void> {
-  uploading ??= upload(store).finally(() => {
-    uploading = undefined
-  })
-  return uploading
-}
+export const uploadLessonFile = oneRun(upload)
 
 /** Saves the lesson, and tells whether it has reached the teacher's drive. */
 async function upload({ shell, lessonManager }: BuilderStore): Promise<void> {

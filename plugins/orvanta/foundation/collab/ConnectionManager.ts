@@ -1,5 +1,6 @@
 import { observable, runInAction } from 'mobx'
 import { EVENT_BUS } from '#tenant-server/contract/paths.ts'
+import { oneRun } from '../events/oneRun.ts'
 import { lang } from '../locale/lang.ts'
 import { showNotice } from '../notices/showNotice.ts'
 import { PageUser } from '../rest/PageUser.ts'
@@ -33,7 +34,7 @@ export class PageConnection {
   private readonly listeners = new Map<ConnectionEvent, Set<() => unknown>>()
   /** The user tokens that this connection has shown the server. */
   private readonly shown = new Set<string>()
-  private opening: Promise<EventBus> | undefined
+  private readonly openOnce = oneRun(() => this.open())
   private readonly lost = observable.box(false)
 
   constructor() {
@@ -59,10 +60,7 @@ export class PageConnection {
   async openConnection(): Promise<EventBus> {
     const { connection } = this.connection
     if (connection) return connection
-    this.opening ??= this.open().finally(() => {
-      this.opening = undefined
-    })
-    return this.opening
+    return this.openOnce()
   }
 
   /** The page is asking its user to sign in again, or they have closed the question: nothing that it sends is taken. */

@@ -1,3 +1,4 @@
+import { oneRun } from '../events/oneRun.ts'
 import { DesktopBridge } from '../hosts/DesktopBridge.ts'
 import { keepSignedIn } from '../users/keepSignedIn.ts'
 import { AppRouter } from './AppRouter.ts'
@@ -13,8 +14,6 @@ interface Guard {
 
 /** The newest last. */
 const guards = new Set<Guard>()
-let asking: Promise<boolean> | undefined
-let closing: Promise<boolean> | undefined
 let isGivenUp = false
 let isAgreed = false
 
@@ -45,12 +44,7 @@ export function guardLeaving(isDirty: () => boolean, mayLeave: Question, mayEnd 
 /** Whether everything on the page that has something to lose agrees to go: for a step that changes no route. */
 export const mayLeavePage = (): Promise<boolean> => askOnce('mayLeave')
 
-function askOnce(question: Ending): Promise<boolean> {
-  asking ??= askAll(question).finally(() => {
-    asking = undefined
-  })
-  return asking
-}
+const askOnce = oneRun(askAll)
 
 /** As `mayLeavePage`, before the page is loaded afresh: the desktop shell does that without a browser's question, too. */
 export function mayReloadPage(): Promise<boolean> {
@@ -87,21 +81,14 @@ globalThis.addEventListener?.('beforeunload', (event) => {
  */
 export const mayCloseWindow = (): Promise<boolean> => settle('mayEnd')
 
-function settle(question: Ending): Promise<boolean> {
-  closing ??= settleAll(question).finally(() => {
-    closing = undefined
-  })
-  return closing
-}
-
-async function settleAll(question: Ending): Promise<boolean> {
+const settle = oneRun(async (question: Ending): Promise<boolean> => {
   if (!(await askOnce(question))) return false
   for (let checks = 0; wouldBeAsked(); checks++) {
     if (checks === SAVING_CHECKS) return (await import('#ui-kit/modals/askToDiscard.ts')).askToDiscard()
     await new Promise((resolve) => setTimeout(resolve, CHECK_PAUSE))
   }
   return true
-}
+})
 
 /** Whether a browser would ask before it closes the page, but for the forms that have agreed. */
 function wouldBeAsked(): boolean {

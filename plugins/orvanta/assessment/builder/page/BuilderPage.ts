@@ -1,4 +1,5 @@
 import { action, autorun, makeObservable, observableRef, reaction, runInAction } from 'mobx'
+import { oneRun } from '#foundation/events/oneRun.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { savedInTime } from '#foundation/routing/savedInTime.ts'
@@ -59,8 +60,6 @@ export class BuilderPage {
   /** The teacher has chosen to leave without saving. */
   isGivenUp = false
   private opening: Promise<void> | undefined
-  private goingOn: Promise<boolean> | undefined
-  private savingPassage: Promise<boolean> | undefined
   /** The question for which a new passage was begun; another may be open when it is stored. */
   private passageFor: QuestionListEntry | undefined
   private readonly draftId = generateHouseId()
@@ -179,12 +178,7 @@ export class BuilderPage {
   }
 
   /** Whether everything is stored now, or the teacher goes on without that. Whoever asks meanwhile gets the same answer. */
-  mayGoOn(): Promise<boolean> {
-    this.goingOn ??= this.saveOrAsk().finally(() => {
-      this.goingOn = undefined
-    })
-    return this.goingOn
-  }
+  readonly mayGoOn = oneRun(() => this.saveOrAsk())
 
   private async saveOrAsk(): Promise<boolean> {
     if (await savedInTime(this.save())) return true
@@ -201,12 +195,7 @@ export class BuilderPage {
   }
 
   /** A second wish while the first is on its way would store a new passage twice. */
-  savePassage(): Promise<boolean> {
-    this.savingPassage ??= this.storePassage().finally(() => {
-      this.savingPassage = undefined
-    })
-    return this.savingPassage
-  }
+  readonly savePassage = oneRun(() => this.storePassage())
 
   private async storePassage(): Promise<boolean> {
     if (!(await succeeds(this.store.saveAssessment()))) return false
