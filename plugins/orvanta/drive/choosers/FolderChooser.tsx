@@ -122,7 +122,7 @@ export abstract class FolderChooser extends PromptablePanel {
 
   showPath(path: Destination[], refusedName?: string): void {
     Object.assign(this, { path, refusedName })
-    void this.resourceList?.loadDirectory(path.at(-1)!)
+    this.resourceList?.loadDirectory(path.at(-1)!)
   }
 
   _onNavigateBack(): void {

@@ -289,7 +289,7 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
     this.folderName = folderName(folder)
     this.resourceSearch.reset({ path })
     this.resourceSearch.setBreadcrumb(path)
-    void this.resourceList.loadDirectory(inSource(path[0]!, folder))
+    this.resourceList.loadDirectory(inSource(path[0]!, folder))
     this.offer()
   }
 

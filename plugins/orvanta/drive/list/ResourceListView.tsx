@@ -8,7 +8,6 @@ import { Environment } from '#foundation/rest/Environment.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
-import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { dragRows } from '#ui-kit/legacy/lists/dragRows.ts'
 import type { ListItem, ListReply, ReadRequest } from '#ui-kit/legacy/lists/ListSource.ts'
@@ -72,8 +71,6 @@ export class ResourceListView extends PagedListView implements ListSettings {
   /** The folder of wallpapers or of colours, while it is shown: they are chosen by their looks. */
   declare shownGrounds?: string
   declare failure?: unknown
-  /** Settles with the first page of the newest load. */
-  declare loading?: ReturnType<typeof withResolvers<void>>
   declare detailReads: NewestRead
   /** Settles when the newest selection has been announced. */
   declare announcing?: Promise<void>
@@ -83,9 +80,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
   override get EVENTS() {
     return {
       ...super.EVENTS,
-      SEARCH_RESET: 'search:reset',
       SEARCH_COMPLETE: 'search:complete',
-      SEARCH_TYPE_CHANGED: 'search:type:changed',
       CLEAR_SEARCH: 'search:clear',
       SERVER_ERROR: 'server:error',
       DRILL_DOWN_SELECTED: 'drilldown:selected',
@@ -133,24 +128,15 @@ export class ResourceListView extends PagedListView implements ListSettings {
   }
 
   override load(options: LoadOptions = {}): void {
-    const wasSearching = this.isSearching
     // The row that has the focus goes: the keyboard goes on from the top of the list.
     if (this.listDOM?.contains(document.activeElement)) this.listDOM.closest<HTMLElement>('[tabindex]')?.focus()
     this.detailReads.drop()
-    this.loading?.resolve()
     super.load(options)
-    if (wasSearching === this.isSearching) return
-    this.trigger(this.EVENTS.SEARCH_TYPE_CHANGED, { mode: options.type ?? SEARCH_TYPES.BROWSE })
   }
 
-  /** Shows a folder. Fails as its first page fails; one that is left meanwhile doesn't. */
-  loadDirectory(folder: Folder): Promise<void> {
+  loadDirectory(folder: Folder): void {
     const { path: _, ...own } = plain(folder)
     this.load({ type: SEARCH_TYPES.BROWSE, folder: { type: own.objectType, ...own } })
-    this.loading = withResolvers<void>()
-    // The list shows the failure itself: callers needn't listen.
-    this.loading.promise.catch(() => {})
-    return this.loading.promise
   }
 
   /** Searches a whole source. */
@@ -175,18 +161,17 @@ export class ResourceListView extends PagedListView implements ListSettings {
 
   override async fetchListData({ data }: ReadRequest): Promise<ListReply> {
     const { page = this.pagination.page ?? 1, pageSize = this.pagination.pageSize ?? 30 } = data
-    const { folder = {}, itemId } = data as LoadOptions
+    const { itemId } = data as LoadOptions
     const { source, EVENTS } = this
     const { isSearch, folderId, words, sortingDisabled } = toListRequest(this, data as LoadOptions)
     this.shownGrounds = isBuiltInFolder(folderId) ? folderId : undefined
     this.sortingDisabled = sortingDisabled || !!itemId || !!this.shownGrounds
     try {
       const answer = itemId ? await listOne(itemId) : await this.browse(data as LoadOptions, page, pageSize)
-      if (source === this.source) {
-        this.loading?.resolve()
+      if (isSearch && source === this.source) {
         // The web doesn't say how much it has found.
         const count = answer.totalElements === undefined ? undefined : Number.parseInt(String(answer.totalElements), 10)
-        this.trigger(isSearch ? EVENTS.SEARCH_COMPLETE : EVENTS.SEARCH_RESET, { query: words, count, folder })
+        this.trigger(EVENTS.SEARCH_COMPLETE, { query: words, count })
       }
       const { data: rows, totalElements } = this._processListNode(answer)
       // Outside sources choose their own page size, and only tell whether more follows.
@@ -198,7 +183,6 @@ export class ResourceListView extends PagedListView implements ListSettings {
     } catch (error) {
       if (source === this.source) {
         this.failure = error
-        this.loading?.reject(error)
         if (!isSearch) this.trigger(EVENTS.SERVER_ERROR, { error })
       }
       throw error
@@ -298,7 +282,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
     if (!row || items.length > 1 || opens || !needsDetails(row)) {
       announce()
       const isShown = this.loadOptions.folder?.id === row?.id
-      if (row && opens && !isShown) void this.loadDirectory(row)
+      if (row && opens && !isShown) this.loadDirectory(row)
       return
     }
     this.trigger(this.EVENTS.ITEM_LOADING, { item: row })
@@ -334,7 +318,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
   /** Drills into a folder. */
   override _nodeConfigurationSelect(item: ListItem): void {
     const folder = plain(item)
-    void this.loadDirectory(folder)
+    this.loadDirectory(folder)
     this.trigger(this.EVENTS.DRILL_DOWN_SELECTED, { item: folder })
   }
 

@@ -59,7 +59,6 @@ export default class DrivePage extends BodyWrapperLayout {
       initialIgnoreProviderLoad: true,
       includeSocial: true,
       initialItemHeight: ResourceListView.INITIAL_ITEM_HEIGHTS.DETAIL_LIST,
-      onFolderShown: this.proxy(this.noteFolder),
     })
     this.resourceTreePanel = trees
     this.resourceBrowser = browser
@@ -112,8 +111,8 @@ export default class DrivePage extends BodyWrapperLayout {
   _onTreeSelectionChanged({ item, path, sync }: { item: FolderRecord; path: FolderRecord[]; sync?: boolean }): void {
     void HashState.set('filter', '', 'drive')
     this.showConnectView(item.connected === false ? item : undefined)
-    if (item.connected === false) this.noteFolder(path)
-    else void this.resourceBrowser.loadDirectory({ ...item, path }, sync)
+    if (!sync) this.noteFolder(path)
+    if (item.connected !== false) this.resourceBrowser.loadDirectory({ ...item, path }, sync)
   }
 
   /** Only an outside source's own refusal ends its connection. */
@@ -224,20 +223,21 @@ export default class DrivePage extends BodyWrapperLayout {
 
   private followBrowser(trees: DriveTreePanel, browser: ResourceBrowserView): void {
     const { EVENTS } = browser
-    const showInTree = ({ path }: { path: Folder[] }) => trees.showPath(path.map(({ id }) => id))
     const followFolder = ({ item }: { item: ListedItem }) =>
       isOfKind(item.objectType, 'CATEGORY', 'SHAREDCATEGORY') && trees.refresh()
-    for (const event of [EVENTS.CRUMB_NAVIGATE, EVENTS.DRILL_DOWN_SELECTED, EVENTS.PATH_NAVIGATE])
-      browser.bind(event, showInTree)
+    browser.bind(EVENTS.FOLDER_OPENED, ({ path }: { path: Folder[] }) => {
+      this.noteFolder(path)
+      void trees.showPath(path.map(({ id }) => id))
+    })
     for (const event of [EVENTS.ITEM_ADDED, EVENTS.LIST_ITEM_UPDATED, EVENTS.LIST_ITEM_DELETED])
       browser.bind(event, followFolder)
     browser.bind(EVENTS.FOLDER_MOVED, () => trees.refresh())
     browser.bind(EVENTS.DISABLE_CREATE, (event: { disabled: boolean }) => trees.disableCreate(event))
     browser.bind(EVENTS.SERVER_ERROR, this.proxy(this.errorHandler))
-    browser.bind(EVENTS.BROWSING_MODE_CHANGED, ({ mode }: { mode: string }) => {
-      if (mode === DRIVE_CONSTANTS.SEARCH_TYPES.QUERY) trees.clearSelection()
+    browser.bind(EVENTS.SEARCH_STARTED, () => {
+      trees.clearSelection()
+      this.noteSearch()
     })
-    browser.bind(EVENTS.SEARCH_STARTED, this.proxy(this.noteSearch))
   }
 
   /** Without an account the list comes back. */

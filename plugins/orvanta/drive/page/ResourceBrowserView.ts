@@ -5,7 +5,6 @@ import { sanitizeResource } from '../services/sanitizeResource.ts'
 import { type Arrival, arrivals } from '../uploads/arrivals.ts'
 import './drive-page.css'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
-import { envelopeOf } from '#foundation/rest/post.ts'
 import { ModuleLayout } from '#ui-kit/legacy/layouts/ModuleLayout.tsx'
 import type { Destination } from '../choosers/FolderChooser.tsx'
 import { moveItems } from '../choosers/MovePanel.ts'
@@ -24,7 +23,7 @@ import { plain } from '../plain.ts'
 import { AdvancedSearchPanel } from '../search/AdvancedSearchPanel.tsx'
 import { ResourceSearchBar } from '../search/ResourceSearchBar.tsx'
 import { fullPath, type Source } from '../search/sources.ts'
-import type { DriveFilter, PathElement, RawResource } from '../services/DriveResource.ts'
+import type { DriveFilter, PathElement } from '../services/DriveResource.ts'
 import { SCHOOL_SOURCES } from '../services/fetchResourceDetail.ts'
 
 export interface Search {
@@ -45,8 +44,6 @@ export class ResourceBrowserView extends ModuleLayout {
   declare providerFilters?: string[]
   declare includeSocial?: boolean
   declare initialItemHeight?: number
-  /** Hears the way to each folder that is opened. */
-  declare onFolderShown?: (path: Folder[]) => void
   declare resourceSearch: ResourceSearchBar
   declare resourceList: ResourceListView
   declare resourceDetail: ResourceDetailPanel
@@ -59,18 +56,14 @@ export class ResourceBrowserView extends ModuleLayout {
     return {
       ...super.EVENTS,
       SERVER_ERROR: 'server:error',
-      DRILL_DOWN_SELECTED: 'drilldown:selected',
-      CRUMB_NAVIGATE: 'crumb:navigate',
-      PATH_NAVIGATE: 'path:navigate',
-      BROWSING_MODE_CHANGED: 'browsing:mode:changed',
+      /** The user has gone to a folder by the view's own controls. */
+      FOLDER_OPENED: 'folder:opened',
       SEARCH_STARTED: 'search:started',
-      LIST_ITEM_SELECT: 'list:item:select',
       LIST_ITEM_DELETED: 'list:item:deleted',
       LIST_ITEM_UPDATED: 'list:item:updated',
       ITEM_ADDED: 'item:added',
       FOLDER_MOVED: 'folder:moved',
       DISABLE_CREATE: 'create:disable',
-      DISCONNECT_EXTERNAL_PROVIDER: 'provider:disconnect',
     }
   }
 
@@ -135,7 +128,6 @@ export class ResourceBrowserView extends ModuleLayout {
       this.resourceSearch.showResult(query, count),
     )
     this.bubble(EVENTS.SERVER_ERROR, list, this.EVENTS.SERVER_ERROR)
-    this.bubble(EVENTS.SEARCH_TYPE_CHANGED, list, this.EVENTS.BROWSING_MODE_CHANGED)
     this.bubble(EVENTS.LIST_ITEM_REMOVED, list, this.EVENTS.LIST_ITEM_DELETED)
     this.bubble(EVENTS.LIST_ITEM_UPDATED, list, this.EVENTS.LIST_ITEM_UPDATED)
   }
@@ -179,15 +171,13 @@ export class ResourceBrowserView extends ModuleLayout {
     detail.bind(EVENTS.TOGGLE_PROTECT, ({ item, protectedState }: { item: Subject; protectedState: boolean }) =>
       change([item], { protectedItem: protectedState, protectedObject: protectedState }),
     )
-    detail.bind(EVENTS.PATH_NAVIGATE, ({ path }: { path: PathElement[] }) =>
-      this.navigate(this.wayTo(path), this.EVENTS.PATH_NAVIGATE),
-    )
+    detail.bind(EVENTS.PATH_NAVIGATE, ({ path }: { path: PathElement[] }) => this.navigate(this.wayTo(path)))
     return detail
   }
 
   /** Shows a folder with its `path`. With `sync` the list shows it already, and only the crumbs are brought up to date. */
-  loadDirectory(folder: Folder, sync = false): Promise<void> | undefined {
-    if (!this.view) return undefined
+  loadDirectory(folder: Folder, sync = false): void {
+    if (!this.view) return
     const path = folder.path ?? [folder]
     if (sync) {
       const place = this.path.findIndex(({ id }) => id === folder.id)
@@ -195,14 +185,10 @@ export class ResourceBrowserView extends ModuleLayout {
       const below = place < 0 ? [] : this.path.slice(place + 1)
       this.setBreadCrumb([...path, ...below])
       if (below.length > 0) this.trigger(this.EVENTS.DISABLE_CREATE, { disabled: true })
-      return undefined
+      return
     }
     this.enter(path)
-    const loading = this.resourceList.loadDirectory(inSource(path[0] ?? folder, folder))
-    loading.catch((error) =>
-      this.trigger(this.EVENTS.DISCONNECT_EXTERNAL_PROVIDER, { error: envelopeOf(error), item: folder }),
-    )
-    return loading
+    this.resourceList.loadDirectory(inSource(path[0] ?? folder, folder))
   }
 
   /** Shows a folder that was left. */
@@ -298,7 +284,6 @@ export class ResourceBrowserView extends ModuleLayout {
     const above = item.drivePath ?? []
     if (this.resourceList.loadOptions.itemId && above.length > 0)
       this.resourceSearch.setBreadcrumb(fullPath(above, item))
-    this.trigger(this.EVENTS.LIST_ITEM_SELECT, { item })
   }
 
   _onShowMenu({ anchor }: { anchor: Element }): void {
@@ -309,9 +294,9 @@ export class ResourceBrowserView extends ModuleLayout {
   _onDrillDown({ item }: { item: ListedItem }): void {
     // What a search has found lies anywhere, and so does a reader's own folder that a link has shown.
     const isFound = this.resourceSearch.result || (this.path.length === 0 && item.owner)
-    const above = isFound ? this.wayTo(item.drivePath ?? [], item) : [...this.path, item]
-    this.enter(above)
-    this.trigger(this.EVENTS.DRILL_DOWN_SELECTED, { item, path: above })
+    const path = isFound ? this.wayTo(item.drivePath ?? [], item) : [...this.path, item]
+    this.trigger(this.EVENTS.FOLDER_OPENED, { path })
+    this.enter(path)
   }
 
   _onShowPreview({ item }: { item: ListedItem }): void {
@@ -415,15 +400,12 @@ export class ResourceBrowserView extends ModuleLayout {
     this.hideDetails()
   }
 
-  /** Goes to a folder by the view's own controls, which the page's trees have to follow. */
-  private navigate(path: Folder[], event = this.EVENTS.CRUMB_NAVIGATE): void {
-    const data = { ...path.at(-1), path }
-    void this.loadDirectory(data)
-    this.trigger(event, { item: data.id, data, path })
+  private navigate(path: Folder[]): void {
+    this.trigger(this.EVENTS.FOLDER_OPENED, { path })
+    this.loadDirectory({ ...path.at(-1), path })
   }
 
   private enter(path: Folder[]): void {
-    this.onFolderShown?.(path)
     this.advanceFilter = undefined
     this.resourceSearch.reset({ path })
     this.setBreadCrumb(path)

@@ -22,7 +22,6 @@ export class ClassNotebookList extends ResourceListView {
     try {
       const answer = await ClassService.getNotebooks(this.sectionId, page - 1, pageSize)
       const data = answer.data.map((row) => sanitizeResource({ ...row }, undefined, SOURCE_TYPES.USER_DRIVE))
-      this.trigger(this.EVENTS.SEARCH_RESET, {})
       return this._processListNode({ ...answer, data })
     } catch (error) {
       this.failure = error

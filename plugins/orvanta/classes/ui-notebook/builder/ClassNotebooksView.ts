@@ -25,7 +25,7 @@ export class ClassNotebooksView extends ResourceBrowserView {
   override afterRender(): void {
     super.afterRender()
     this.header = new ClassPageHeader({ classInfo: plain(this.classInfo) })
-    this.bubble(this.EVENTS.CRUMB_NAVIGATE, this.header)
+    this.bubble(this.header.EVENTS.CRUMB_NAVIGATE, this.header)
     void this.renderTop(this.header)
     this.focusColumn(this.COLUMNS.MIDDLE!)
     void this.ready.then(() => this.view && this.resourceList.load({}))
