@@ -74,7 +74,8 @@ scenario.for([
       release()
       // What was pressed meanwhile opens.
       await page.locator(opens).first().waitFor()
-      expect((await looks()).slice(0, drawn.length)).toEqual(drawn)
+      // The marketplace comes a frame after the tools.
+      await expect.poll(async () => (await looks()).slice(0, drawn.length)).toEqual(drawn)
       await page.unroute('**/assets/*.js')
     }
   },
