@@ -184,36 +184,31 @@ export class Bus {
     }
   }
 
-  /** One message that fails must not end the server. */
-  private attempt(work: () => void): void {
+  /** One message that fails must not end the server, also by what its channel's row does later. */
+  private async attempt(work: () => unknown): Promise<void> {
     try {
-      work()
+      await work()
     } catch (error) {
-      this.reportFault(error)
+      const text = isOutOfRoom(error) ? String(error) : `event bus: ${error instanceof Error ? error.stack : error}`
+      this.options.log.add({ kind: 'fault', text })
     }
   }
 
-  private reportFault(error: unknown): void {
-    this.options.log.add({
-      kind: 'fault',
-      text: isOutOfRoom(error) ? String(error) : `event bus: ${error instanceof Error ? error.stack : error}`,
-    })
-  }
-
-  private take(client: Client, text: string): void {
+  private take(client: Client, text: string): unknown {
     const frame = parse(text)
     if (frame?.type === 'ping' && typeof frame.replyAddress === 'string')
       this.deliver([client], { address: frame.replyAddress, body: {} })
-    if (typeof frame?.address !== 'string' || frame.address.length > LONGEST_ADDRESS) return
+    if (typeof frame?.address !== 'string' || frame.address.length > LONGEST_ADDRESS) return undefined
     const { type, address, body } = frame
     const person = personOf(client.who)
     // Nobody hears of a page before its login, and all pages begin with one.
     if (person) this.shares.charge(person, WORK_OF_OTHERS)
-    if (type === 'unregister') this.unregister(client, address, true)
-    else if (this.hasEnded(client)) return
-    else if (type === 'register') this.register(client, address)
-    else if (type === 'send' && this.askers.has(address)) this.answer(client, address, frame)
-    else if (type === 'send' || type === 'publish') this.pass(client, address, body, type, frame.replyAddress)
+    if (type === 'unregister') return this.unregister(client, address, true)
+    if (this.hasEnded(client)) return undefined
+    if (type === 'register') return this.register(client, address)
+    if (type === 'send' && this.askers.has(address)) return this.answer(client, address, frame)
+    if (type !== 'send' && type !== 'publish') return undefined
+    return this.pass(client, address, body, type, frame.replyAddress)
   }
 
   /** A page whose user has been idle for too long is let go with what it wants, asks them to sign in and says it again. */
@@ -264,32 +259,21 @@ export class Bus {
     else this.leaving.set(address, setTimeout(leave, this.options.leaveTime ?? LEAVE_TIME).unref())
   }
 
-  private pass(client: Client, address: string, body: Body, type: 'send' | 'publish', replyAddress: unknown): void {
+  private pass(client: Client, address: string, body: Body, type: 'send' | 'publish', replyAddress: unknown): unknown {
     const channel = findChannel(this.options.channels, address)
     const call = this.callOf(client, channel?.params)
     const sender = readSender(body)
     const honest = sender === undefined || client.who.names.has(sender) || channel?.row.speakForOthers?.(call)
-    if (!honest || !channel?.row.send?.(call, body)) {
-      this.refuse(type, address)
-      return
-    }
+    if (!honest || !channel?.row.send?.(call, body)) return this.refuse(type, address)
     const { receive, overhear } = channel.row
-    if (receive) {
-      this.hearFaults(receive(call, body))
-      return
-    }
+    if (receive) return receive(call, body)
     const listeners = this.listeners.get(address)
     if (listeners) {
       const receivers = type === 'publish' ? listeners : [nextInTurn(listeners)]
       const relayed = relayedBody(body, client.who, call.now)
       this.deliver(receivers, { address, body: relayed, replyAddress: this.expectAnswer(client, replyAddress) })
     }
-    this.hearFaults(overhear?.(call, body))
-  }
-
-  /** Nobody waits for what a channel's row does later. */
-  private hearFaults(work: unknown): void {
-    if (work instanceof Promise) work.catch((error) => this.reportFault(error))
+    return overhear?.(call, body)
   }
 
   /** The first answer goes to whoever asked; nobody gets a second one. */
@@ -330,7 +314,7 @@ export class Bus {
 
   /** Somebody else's request may have ended the connection. */
   private noteGone(client: Client, address: string, event: 'depart' | 'go'): void {
-    this.attempt(() => asSchool(() => this.callFor(client, address, event)))
+    void this.attempt(() => asSchool(() => this.callFor(client, address, event)))
   }
 
   private callOf(client: Client, params: BusCall['params'] = {}): BusCall {
