@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { shellPageUrl } from '#common/shell/shellPageUrl.ts'
+import { oneRun } from '#foundation/events/oneRun.ts'
 import type { CaptureSource, RecorderPage } from '#host/main/types.ts'
 import { Turns } from '#host/Turns.ts'
 import type { RecorderReport, RecorderSource } from '#renderer-process/windows/recorder/VideoRecorder.ts'
@@ -29,7 +30,6 @@ export class Recorder {
   private page: RecorderPage | undefined
   /** What opens or closes the page now; whoever wants another source meanwhile waits for it. */
   private readonly turns = new Turns()
-  private ending: Promise<void> | undefined
   /** The name of the recording that runs or pauses. */
   private current: string | undefined
   private isPaused = false
@@ -139,14 +139,7 @@ export class Recorder {
   }
 
   /** Lets go of the source. What was recorded until now is written first. */
-  end(): Promise<void> {
-    this.ending ??= this.turns
-      .take(() => this.close())
-      .finally(() => {
-        this.ending = undefined
-      })
-    return this.ending
-  }
+  readonly end = oneRun(() => this.turns.take(() => this.close()))
 
   /** Somebody else comes, who finds the wheel without the recorder's buttons. Nobody waits long for one that hangs. */
   async release(): Promise<void> {
@@ -216,7 +209,7 @@ export class Recorder {
 
   /** Nothing more can come: the microphone, window or display has gone, or the browser that records has ended. */
   private async loseSource(page: RecorderPage | undefined): Promise<void> {
-    if (!page || page !== this.page || this.ending) return
+    if (!page || page !== this.page || this.end.running) return
     const file = this.files.get(this.current ?? '')
     if (file) file.lost = new Error('What was recorded has gone')
     else this.notifications.notify(i18n.notifications.recordingLost)

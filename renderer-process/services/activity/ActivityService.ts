@@ -11,6 +11,7 @@ import { USER_CANCELLED } from '#common/shell/BUILDER_COMMANDS.ts'
 import { BUILDER_ROUTES } from '#common/shell/BUILDER_ROUTES.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
+import { oneRun } from '#foundation/events/oneRun.ts'
 import type { ReadEntity } from '#main-process/services/entities/workingCopies.ts'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
@@ -44,8 +45,11 @@ class ActivityService {
   private currentActivity: InFolder<LearningActivityBuilderForm> | undefined
   /** The working copy lacks the last change. */
   private isBehind = false
-  private writing: Promise<void> | undefined
-  private saving: Promise<Saved> | undefined
+  private readonly writeOnce = oneRun(() => this.writeChanges())
+  /** A second Ctrl+S must not open a second dialog. */
+  private readonly saveOnce = oneRun((activity: InFolder<LearningActivityRecord>, saveAs: boolean) =>
+    this.saveIntoFile(activity, saveAs).catch(tellOfFailure),
+  )
   private readonly writeUnasked = createUnaskedWriter('activity')
   /** By id, of all working copies that this page has read. */
   private readonly pictures = new Map<string, LocalResource>()
@@ -59,7 +63,7 @@ class ActivityService {
     if (lessonContainerFolder) {
       return { activity: this.note(await openEntity.readActivityOfLesson(lessonContainerFolder, id)), filename: '' }
     }
-    await this.writing
+    await this.writeOnce.running
     const [read, state] = await Promise.all([
       openEntity.readDocument('activity', id),
       openEntity.getState('activity', id),
@@ -76,22 +80,12 @@ class ActivityService {
   }
 
   async writeNow(): Promise<void> {
-    if (!this.isBehind) return this.writing
-    this.writing ??= this.writeChanges().finally(() => {
-      this.writing = undefined
-    })
-    await this.writing
+    await (this.isBehind ? this.writeOnce() : this.writeOnce.running)
   }
 
   /** A failure has been shown when it rejects. */
   saveBuilder(activity: InFolder<LearningActivityRecord>, saveAs = false): Promise<Saved> {
-    // A second Ctrl+S must not open a second dialog.
-    this.saving ??= this.saveIntoFile(activity, saveAs)
-      .catch(tellOfFailure)
-      .finally(() => {
-        this.saving = undefined
-      })
-    return this.saving
+    return this.saveOnce(activity, saveAs)
   }
 
   private async saveIntoFile(
@@ -101,7 +95,7 @@ class ActivityService {
     const containerFolder = String(activityContainerFolder)
     const saved = this.currentActivity
     const { name } = await openEntity.chooseTarget('activity', containerFolder, { name: record.name, saveAs })
-    await this.writing
+    await this.writeOnce.running
     // Without a name it would open as a new one, which loses what is in it.
     const document = { ...record, name }
     await openEntity.save('activity', containerFolder, document)
@@ -142,10 +136,10 @@ class ActivityService {
 
   /** Lets go of the activity and removes its working copy. Rejects with the reason when the teacher stays. */
   async exitWithDirtyCheck(given?: InFolder<LearningActivityDocument>): Promise<void> {
-    await this.saving?.catch(() => {})
+    await this.saveOnce.running?.catch(() => {})
     const current = this.currentActivity
     const containerFolder = (given ?? current)?.activityContainerFolder ?? getCurrentEntityDetails()?.entityId
-    await this.writing
+    await this.writeOnce.running
     const state = containerFolder && (await openEntity.getState('activity', containerFolder))
     if (!containerFolder || !state) return
     if (state.dirty || this.isBehind) {

@@ -6,6 +6,7 @@ import { USER_CANCELLED } from '#common/shell/BUILDER_COMMANDS.ts'
 import { ASSESSMENT_PLAYER_ROUTE, BUILDER_ROUTES } from '#common/shell/BUILDER_ROUTES.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { showWindow } from '#common/shell/windowUtils.ts'
+import { oneRun } from '#foundation/events/oneRun.ts'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
 import { answerBuilderCommands, getCurrentEntityDetails, isBuilderOfType } from '../../utils/builderPage.ts'
@@ -49,7 +50,8 @@ class AssessmentService {
   /** The content that the working copy holds. */
   private written = ''
   private hasLeft = false
-  private saving: Promise<unknown> | undefined
+  /** A second Ctrl+S must not open a second dialog. */
+  private readonly saveOnce = oneRun((saveAs: boolean) => this.saveIntoFile(saveAs))
   private readonly writeUnasked = createUnaskedWriter('assessment')
 
   constructor() {
@@ -139,11 +141,7 @@ class AssessmentService {
 
   /** A dismissed dialog rejects. A failure has been shown when it is the answer. */
   saveAssessment(_?: unknown, saveAs = false): Promise<unknown> {
-    // A second Ctrl+S must not open a second dialog.
-    this.saving ??= this.saveIntoFile(saveAs).finally(() => {
-      this.saving = undefined
-    })
-    return this.saving
+    return this.saveOnce(saveAs)
   }
 
   private async saveIntoFile(saveAs: boolean): Promise<unknown> {
@@ -236,7 +234,7 @@ class AssessmentService {
 
   /** The page asks the teacher what becomes of unsaved changes, and ends the exit with one of the next two. */
   async exitWithDirtyCheck(): Promise<void> {
-    await this.saving?.catch(() => {})
+    await this.saveOnce.running?.catch(() => {})
     const state = await openEntity.getState('assessment', this.containerFolder)
     if (!state) return
     if (!this.isDirty() && !state.dirty && !this.readDraft()) return this.exitBuilder()
@@ -256,7 +254,7 @@ class AssessmentService {
 
   async exitBuilder(closeWindow = false): Promise<void> {
     // Whoever has just pressed Save may go once the file has everything. A failure has been shown, and the work stays.
-    const saved = this.saving && (await this.saving.catch(() => CANCELLED))
+    const saved = await this.saveOnce.running?.catch(() => CANCELLED)
     if (saved === CANCELLED) return this.cancelAssessmentExit()
     this.hasLeft = true
     // A page that couldn't show what an earlier session left behind leaves it for the next one.

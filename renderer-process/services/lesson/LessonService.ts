@@ -5,6 +5,7 @@ import { type LocalFile, readDataAddress } from '#common/shell/localFiles.ts'
 import type { SessionState } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { isWindowOnTop } from '#common/shell/windowUtils.ts'
+import { oneRun } from '#foundation/events/oneRun.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { Turns } from '#host/Turns.ts'
 import { LESSON_EVENT } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
@@ -47,7 +48,8 @@ export class LessonService {
   private rest = 0
   private readonly writeUnasked = createUnaskedWriter('lesson', () => Boolean(this.open?.isWhiteboard))
   private readonly insertions = new Turns()
-  private saving: Promise<void> | undefined
+  /** A second Ctrl+S must not open a second dialog. */
+  private readonly saveOnce = oneRun((saveAs: boolean) => this.saveIntoFile(saveAs))
 
   constructor() {
     answerBuilderCommands(BUILDER_ROUTES.LESSON_BUILDER_ROUTE, {
@@ -118,11 +120,7 @@ export class LessonService {
    * failure has been shown when it rejects.
    */
   saveLessonLocal(saveAs = false): Promise<void> {
-    // A second Ctrl+S must not open a second dialog.
-    this.saving ??= this.saveIntoFile(saveAs).finally(() => {
-      this.saving = undefined
-    })
-    return this.saving
+    return this.saveOnce(saveAs)
   }
 
   /** Sends the lesson's file to the school, saved first where it lacks something. */
@@ -188,7 +186,7 @@ export class LessonService {
   /** Lets go of the lesson and removes its working copy. Rejects with the reason when the teacher stays. */
   async exitWithDirtyCheck(): Promise<void> {
     // Whoever has just pressed Save needs no question for it.
-    await this.saving?.catch(() => {})
+    await this.saveOnce.running?.catch(() => {})
     const { containerFolder } = this
     const state = containerFolder && (await openEntity.getState('lesson', containerFolder))
     // What an earlier session left behind stays for the next one, if this page has not even loaded it.

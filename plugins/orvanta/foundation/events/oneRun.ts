@@ -1,12 +1,16 @@
+interface OneRun<Args extends unknown[], Result> {
+  (...args: Args): Promise<Result>
+  /** The outcome of the work that is under way. */
+  running?: Promise<Result>
+}
+
 /** For work that must not be done twice at the same time: whoever asks while it is under way gets the same outcome. */
-export function oneRun<Args extends unknown[], Result>(
-  work: (...args: Args) => Promise<Result>,
-): (...args: Args) => Promise<Result> {
-  let running: Promise<Result> | undefined
-  return (...args) => {
-    running ??= work(...args).finally(() => {
-      running = undefined
+export function oneRun<Args extends unknown[], Result>(work: (...args: Args) => Promise<Result>): OneRun<Args, Result> {
+  const ask: OneRun<Args, Result> = (...args) => {
+    ask.running ??= work(...args).finally(() => {
+      ask.running = undefined
     })
-    return running
+    return ask.running
   }
+  return ask
 }
