@@ -39,10 +39,21 @@ export function joinWords(
   return !parts.includes(undefined) && isBalanced(text) ? text : undefined
 }
 
-/** The sent change, where what it has changed still stands among other changes. */
+/** The sent change, where what it has changed still stands among other changes, or only touches them. */
 export function changeStanding({ loaded, sent, stored }: Versions<string[]>): string[] | undefined {
+  if (isBlank(loaded)) return undefined
   const place = findWithin(stored, loaded)
-  return isBlank(loaded) || place < 0 ? undefined : stored.toSpliced(place, loaded.length, ...sent)
+  if (place < 0) return joinNeighbours(loaded, sent, stored) ?? joinNeighbours(loaded, stored, sent)
+  return stored.toSpliced(place, loaded.length, ...sent)
+}
+
+/** Both changes, if one is of the first pieces alone and the other of those behind them. */
+function joinNeighbours(loaded: string[], first: string[], last: string[]): string[] | undefined {
+  const differs = loaded.findIndex((piece, at) => piece !== last[at])
+  const rest = differs < 0 ? [] : loaded.slice(differs)
+  const end = first.length - rest.length
+  const isKept = end >= 0 && rest.every((piece, at) => piece === first[end + at])
+  return isKept ? [...first.slice(0, end), ...last.slice(loaded.length - rest.length)] : undefined
 }
 
 /** What goes on from the other version stands for both, and what both have added stands one behind the other. */

@@ -94,6 +94,13 @@ test.each([
     '<strong>so it often is</strong>',
   ],
   [
+    'bold type, and another word where it begins',
+    'so it is',
+    '<strong>so it is</strong>',
+    'thus it is',
+    '<strong>thus it is</strong>',
+  ],
+  [
     'a link, and words behind it',
     'See here',
     'See <a href="/a">here</a>',
