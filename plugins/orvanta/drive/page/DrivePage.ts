@@ -52,6 +52,7 @@ export default class DrivePage extends BodyWrapperLayout {
     const trees = new DriveTreePanel({
       initialFolder: folderId && String(folderId),
       showsOther: Boolean(advanceFilter || itemId || initialQuery),
+      isOpen: ({ id }: FolderRecord) => id === this.resourceBrowser.path.at(-1)?.id,
     })
     const browser = new ResourceBrowserView({
       advanceFilter,
@@ -191,12 +192,10 @@ export default class DrivePage extends BodyWrapperLayout {
   /** Files go into the folder of the trees on which they are dropped, or from the list into the one that it shows. */
   private takeFiles(trees: DriveTreePanel, browser: ResourceBrowserView): void {
     const list = browser.middleContainerDOM!
-    const shownGoal = () => {
-      const folder = browser.resourceList.isSearching ? undefined : trees.currentDirectory
-      return folder && folder.id === browser.path.at(-1)?.id ? { folder, row: list } : undefined
-    }
     const goalAt = (element: Element) => {
-      const goal = list.contains(element) ? shownGoal() : trees.goalAt(element)
+      const goal = list.contains(element)
+        ? trees.openFolder && { folder: trees.openFolder, row: list }
+        : trees.goalAt(element)
       return takesItems(goal?.folder) ? goal : undefined
     }
     const send = (files: File[], { id }: FolderRecord) => void upload({ type: 'UPLOAD', folderId: id, files })
@@ -232,7 +231,6 @@ export default class DrivePage extends BodyWrapperLayout {
     for (const event of [EVENTS.ITEM_ADDED, EVENTS.LIST_ITEM_UPDATED, EVENTS.LIST_ITEM_DELETED])
       browser.bind(event, followFolder)
     browser.bind(EVENTS.FOLDER_MOVED, () => trees.refresh())
-    browser.bind(EVENTS.DISABLE_CREATE, (event: { disabled: boolean }) => trees.disableCreate(event))
     browser.bind(EVENTS.SERVER_ERROR, this.proxy(this.errorHandler))
     browser.bind(EVENTS.SEARCH_STARTED, () => {
       trees.clearSelection()

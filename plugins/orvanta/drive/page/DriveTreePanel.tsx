@@ -39,7 +39,8 @@ export class DriveTreePanel extends LegacyView {
   declare showsOther?: boolean
   declare trees: Partial<Record<TreeKey, DriveFolderTree>>
   declare currentTree?: DriveFolderTree
-  declare isCreateDisabled: boolean
+  /** Whether the list shows this folder, and not a pack or course in it, which no tree has. */
+  declare isOpen?: (folder: FolderRecord) => boolean
   declare failure?: unknown
   /** Only the newest way that the trees were asked to open counts. */
   declare reaching: NewestRead
@@ -61,13 +62,19 @@ export class DriveTreePanel extends LegacyView {
   }
 
   override init(options: object): void {
-    super.init({ isCreateDisabled: true, ...options })
+    super.init(options)
     this.trees = {}
     this.reaching = new NewestRead()
   }
 
   get currentDirectory(): FolderRecord | undefined {
     return this.currentTree?.currentDirectory
+  }
+
+  /** Takes what is made or dropped into the list. */
+  get openFolder(): FolderRecord | undefined {
+    const folder = this.currentDirectory
+    return folder && this.isOpen?.(folder) ? folder : undefined
   }
 
   override afterRender(): void {
@@ -160,11 +167,6 @@ export class DriveTreePanel extends LegacyView {
     this.showsOther = true
     this.reaching.drop()
     this.currentTree?.clearSelection()
-    this.disableCreate({ disabled: true })
-  }
-
-  disableCreate({ disabled }: { disabled: boolean }): void {
-    this.isCreateDisabled = disabled
   }
 
   /** Folders have changed. The selection stays with its folder, or goes to the nearest one that is left. */
@@ -195,7 +197,6 @@ export class DriveTreePanel extends LegacyView {
     this.reaching.drop()
     this.currentTree = tree
     if (before !== tree) before?.clearSelection()
-    this.disableCreate({ disabled: !canCreateIn(selection.item) })
     this.trigger(this.EVENTS.TREE_SELECTION_CHANGED, selection)
   }
 
@@ -287,7 +288,7 @@ export class DriveTreePanel extends LegacyView {
 
   override _tplContent(): ReactNode {
     const { create, tree } = this.lang.drive
-    const folder = this.isCreateDisabled ? undefined : this.currentDirectory
+    const folder = this.openFolder
     const entries = createMenu(folder)
     const toOption = (entry: CreateEntry): DropdownOption => ({
       text: entry.text,

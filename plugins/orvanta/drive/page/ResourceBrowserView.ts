@@ -63,7 +63,6 @@ export class ResourceBrowserView extends ModuleLayout {
       LIST_ITEM_UPDATED: 'list:item:updated',
       ITEM_ADDED: 'item:added',
       FOLDER_MOVED: 'folder:moved',
-      DISABLE_CREATE: 'create:disable',
     }
   }
 
@@ -184,7 +183,6 @@ export class ResourceBrowserView extends ModuleLayout {
       // Packs and courses open below the last folder that a tree knows.
       const below = place < 0 ? [] : this.path.slice(place + 1)
       this.setBreadCrumb([...path, ...below])
-      if (below.length > 0) this.trigger(this.EVENTS.DISABLE_CREATE, { disabled: true })
       return
     }
     this.enter(path)
