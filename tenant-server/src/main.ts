@@ -3,7 +3,7 @@ import { chmodSync, existsSync, mkdirSync, readdirSync, statSync } from 'node:fs
 import { basename, dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
-import { STUDENT_ENTRANCE, WEB_ROOT } from '../contract/paths.ts'
+import { STUDENT_ENTRANCE } from '../contract/paths.ts'
 import { explainFailure } from './explainFailure.ts'
 import { outbox } from './mail/outbox.ts'
 import { smtp } from './mail/smtp.ts'

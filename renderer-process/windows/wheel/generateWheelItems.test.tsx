@@ -1,8 +1,5 @@
-// @vitest-environment happy-dom
-import { act } from 'react'
-import { createRoot } from 'react-dom/client'
 import { renderToStaticMarkup } from 'react-dom/server'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { generateWheelItems, type WheelItemRecord } from './generateWheelItems.tsx'
 
 function sectors(items: WheelItemRecord[], halfWheel?: boolean) {

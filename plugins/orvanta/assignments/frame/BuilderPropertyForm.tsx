@@ -7,7 +7,6 @@ import type { RawResource } from '#drive/services/DriveResource.ts'
 export class BuilderPropertyForm extends DriveItemForm {
   /** The form is of a member that is stored only once it has been saved. */
   declare _isCreatingEmptyItem?: boolean
-  declare _isFixedTitle?: boolean
 
   override get EVENTS() {
     return { ...super.EVENTS, SUBMIT: 'form:submit' }

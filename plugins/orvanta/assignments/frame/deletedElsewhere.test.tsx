@@ -81,7 +81,7 @@ test('an assignment that another window has deleted is there again with its part
   await act(async () => page.module.leftPanel.selectItem('instructions'))
   const panel = page.module.rightPanel as InstructionsPanel
   await deleteEntry(made.categoryObjectId!)
-  panel.change('<p>Read and draw</p>')
+  panel.instructions = '<p>Read and draw</p>'
   expect(await act(() => page.module.save())).toBe(true)
   const loss = `Within: ${texts.security.errorCodes['error.setup.gone']}`
   expect(notices()).toEqual([texts.core.restored, loss])

@@ -1,54 +1,51 @@
 import type { ReactNode } from 'react'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
-import { UserStore } from '#foundation/users/UserStore.ts'
-import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
-import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
+import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
 import { Sheet } from '../Sheet.tsx'
 
-const drafts = new TabDrafts<{ written: string; loaded: string }>('instructions')
+type Draft = Pick<InstructionsPanel, 'instructions' | 'stored'>
 
 /** The teacher's instructions, in an editor. */
-export class InstructionsPanel extends LegacyView {
+export class InstructionsPanel extends PromptablePanel {
   declare assignmentId: string
   /** Stores what was written in the place of what was loaded. */
   declare store: (instructions: string, loaded: string) => Promise<unknown>
   declare instructions: string
-  declare private stored: string
+  declare stored: string
 
   override get EVENTS() {
-    return {
-      ...super.EVENTS,
-      INSTRUCTIONS_SAVED: 'INSTRUCTIONS_SAVED',
-      PROMPT: 'prompt',
-    }
+    return { ...super.EVENTS, INSTRUCTIONS_SAVED: 'INSTRUCTIONS_SAVED' }
   }
 
   override init(options: object): void {
     super.init(options)
     this.stored = this.instructions
-    const draft = drafts.get(this.draftKey)
-    // The page was thrown away before this was saved. If somebody else has saved since, both texts are joined as ever.
-    if (draft) Object.assign(this, { instructions: draft.written, stored: draft.loaded })
   }
 
-  override afterRender(): void {
-    super.afterRender()
-    this.untilDestroyed(drafts.hold(this.draftKey))
-  }
-
-  change(instructions: string): void {
-    this.instructions = instructions
-    this.keepDraft()
-  }
-
-  isDirty(): boolean {
+  override isDirty(): boolean {
     return this.instructions !== this.stored
+  }
+
+  protected override get asksWhenLeft(): boolean {
+    return false
+  }
+
+  protected override get draftSubject(): string {
+    return `instructions of ${this.assignmentId}`
+  }
+
+  protected override get draft(): Draft {
+    return { instructions: this.instructions, stored: this.stored }
+  }
+
+  /** If somebody else has saved since, both texts are joined as ever. */
+  protected override takeDraft(draft: Draft): void {
+    Object.assign(this, draft)
   }
 
   resetForm(): void {
     this.instructions = this.stored
-    this.keepDraft()
   }
 
   async saveItemDetail(): Promise<void> {
@@ -60,17 +57,7 @@ export class InstructionsPanel extends LegacyView {
       throw error
     }
     this.stored = instructions
-    this.keepDraft()
     this.trigger(this.EVENTS.INSTRUCTIONS_SAVED, { instructions })
-  }
-
-  private get draftKey(): string {
-    return `${UserStore.userId()} ${this.assignmentId}`
-  }
-
-  private keepDraft(): void {
-    if (this.isDirty()) drafts.set(this.draftKey, { written: this.instructions, loaded: this.stored })
-    else drafts.delete(this.draftKey)
   }
 
   override _tplContent(): ReactNode {
@@ -82,8 +69,8 @@ export class InstructionsPanel extends LegacyView {
           aria-label={title}
           rows={14}
           value={this.instructions}
-          onChange={(event) => this.change(event.getData())}
-          onPrompt={(panel) => this.trigger(this.EVENTS.PROMPT, { panel })}
+          onChange={(event) => this.set('instructions', event.getData())}
+          onPrompt={(panel) => this.prompt(panel)}
         />
       </Sheet>
     )

@@ -73,7 +73,7 @@ export class PackBuilder extends BuilderModule<Member> {
     const form = super._constructPropertyPanel(node, objectType)
     const tree = this.leftPanel
     if (tree.isContainer(node)) {
-      return Object.assign(form, { _isFixedTitle: true, _fixedTitle: this.setup.formTitles()[node.objectType] })
+      return Object.assign(form, { _fixedTitle: this.setup.formTitles()[node.objectType] })
     }
     form.bind(form.EVENTS.CREATE_CANCEL, () => tree.removeMember(node))
     return Object.assign(form, {
