@@ -8,6 +8,7 @@ import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { readAllPages } from '#foundation/rest/readAllPages.ts'
 import type { TreeItem, TreeRequest } from '#ui-kit/legacy/lists/TreeSource.ts'
 import { TreeView } from '#ui-kit/legacy/lists/TreeView.tsx'
+import type { MenuEntry } from '#ui-kit/legacy/menus/DropdownMenuView.tsx'
 import { FolderNameInput, type FolderNameInputProps } from '../FolderNameInput.tsx'
 import { dragging } from '../list/dragging.ts'
 import { folderName } from '../list/itemLabels.ts'
@@ -29,6 +30,10 @@ export interface FolderRecord extends Folder, Pick<Provider, 'connected' | 'exte
 
 export type FolderNode = TreeItem & FolderRecord
 
+export interface FolderAction extends MenuEntry {
+  action: () => unknown
+}
+
 const NEW_FOLDER_ID = 'tmp'
 const PAGE_SIZE = 500
 
@@ -38,7 +43,7 @@ export class DriveFolderTree extends TreeView {
   declare label: string
   /** The selected folder, while this tree holds the page's selection. */
   declare currentDirectory?: FolderRecord
-  declare hasMenu: (folder: FolderRecord) => boolean
+  declare menuOf: (folder: FolderRecord) => FolderAction[]
   /** The folder whose name is being typed. */
   declare editor?: FolderNameInputProps & { id: string }
 
@@ -187,6 +192,10 @@ export class DriveFolderTree extends TreeView {
     })
   }
 
+  override _nodeConfigurationSelect(node: TreeItem, { target }: Event | MouseEvent): void {
+    this.showMenu(target as Element, this.menuOf(node as FolderNode), ({ action }) => action())
+  }
+
   override _nodeTemplate(item: TreeItem): ReactNode {
     const node = item as FolderNode
     const { editor } = this
@@ -214,7 +223,7 @@ export class DriveFolderTree extends TreeView {
             <bdi>{node.name}</bdi>
           </span>
         )}
-        {!editor && this.selected === node && this.hasMenu(node) && (
+        {!editor && this.selected === node && this.menuOf(node).length > 0 && (
           <button
             type="button"
             className="ov-button button-tertiary p-icon-ellipsis-v js-configuration"

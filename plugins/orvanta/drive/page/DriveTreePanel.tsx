@@ -1,4 +1,4 @@
-import type { MouseEvent, ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
@@ -12,7 +12,6 @@ import { DropdownButton } from '#ui-kit/elements/buttons/DropdownButton.tsx'
 import type { DropdownOption } from '#ui-kit/elements/buttons/DropdownOptions.tsx'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
-import { DropdownMenuView, type MenuEntry } from '#ui-kit/legacy/menus/DropdownMenuView.tsx'
 import { BUILDER_ROUTES } from '../builderRoutes.ts'
 import { confirm, warnOfUses } from '../details/questions.tsx'
 import { acceptDrops } from '../list/dragging.ts'
@@ -24,7 +23,7 @@ import type { DriveMenuEntry } from '../services/providerRegistry.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import { upload } from '../uploads/upload.ts'
 import { type CreateEntry, canCreateIn, createMenu, takesItems } from './createMenu.ts'
-import { DriveFolderTree, type FolderNode, type FolderRecord } from './DriveFolderTree.tsx'
+import { DriveFolderTree, type FolderAction, type FolderNode, type FolderRecord } from './DriveFolderTree.tsx'
 import { folderIn, idsOf } from './folderAddress.ts'
 
 /** As the root data names them. */
@@ -44,7 +43,6 @@ export class DriveTreePanel extends LegacyView {
   declare failure?: unknown
   /** Only the newest way that the trees were asked to open counts. */
   declare reaching: NewestRead
-  declare treeMenu?: DropdownMenuView
 
   override get EVENTS() {
     return {
@@ -107,19 +105,11 @@ export class DriveTreePanel extends LegacyView {
     const { label, teacherSpacesLbl, connectedAccountsLbl } = this.lang.drive.tree
     const labels = { orvantaDrives: label, teacherSpaces: teacherSpacesLbl, connectedAccounts: connectedAccountsLbl }
     const keys = TREES.filter((key) => rootData[key]?.length)
-    const hasMenu = (folder: FolderRecord) => this.menuOf(folder).length > 0
-    const trees = keys.map(
-      (key) =>
-        new DriveFolderTree({
-          root: rootData[key],
-          label: labels[key],
-          hasMenu,
-        }),
-    )
+    const menuOf = this.proxy(this.menuOf)
+    const trees = keys.map((key) => new DriveFolderTree({ root: rootData[key], label: labels[key], menuOf }))
     this.trees = Object.fromEntries(keys.map((key, index) => [key, trees[index]]))
     for (const tree of trees) {
       tree.bind(tree.EVENTS.TREE_SELECTION_CHANGED, this.proxy(this._onTreeSelectionChanged))
-      tree.bind(tree.EVENTS.NODE_CONFIG_SELECT, this.proxy(this._nodeConfigurationSelect))
       this.bubble(tree.EVENTS.TREE_SELECTION_RECLICK, tree, this.EVENTS.TREE_SELECTION_RECLICK)
     }
     // Whoever opens a folder or searches meanwhile stays there.
@@ -200,17 +190,6 @@ export class DriveTreePanel extends LegacyView {
     this.trigger(this.EVENTS.TREE_SELECTION_CHANGED, selection)
   }
 
-  _nodeConfigurationSelect({ item, e }: { item: FolderNode; e: MouseEvent }): void {
-    if (!this.treeMenu) {
-      this.treeMenu = new DropdownMenuView({ hideOnScroll: true, scrollingContainer: this.element?.parentElement })
-      this.treeMenu.bind(this.treeMenu.EVENTS.MENU_SELECTION_CHANGED, ({ item }: { item: { action: () => void } }) =>
-        item.action(),
-      )
-    }
-    this.treeMenu.setDataSource(this.menuOf(item))
-    void this.treeMenu.show(e.target as Element)
-  }
-
   async _onActionSelect({ type, builds, imports }: CreateEntry): Promise<void> {
     const folder = this.currentDirectory
     if (!folder) return
@@ -282,7 +261,7 @@ export class DriveTreePanel extends LegacyView {
   }
 
   override destroy(): void {
-    this._destroyProperty(this.treeMenu, ...Object.values(this.trees))
+    this._destroyProperty(...Object.values(this.trees))
     super.destroy()
   }
 
@@ -328,7 +307,7 @@ export class DriveTreePanel extends LegacyView {
     )
   }
 
-  private menuOf(folder: FolderRecord): MenuEntry[] {
+  private menuOf(folder: FolderRecord): FolderAction[] {
     const { tree, details, provider, defaultFolderName } = this.lang.drive
     const { rights, id } = folder
     const isAccount =

@@ -7,14 +7,12 @@ import { MenuItemFilter } from '#ui-kit/elements/buttons/MenuItemFilter.ts'
 import { MailNote } from '#ui-kit/elements/states/MailNote.tsx'
 import type { TreeItem } from '#ui-kit/legacy/lists/TreeSource.ts'
 import { TreeView } from '#ui-kit/legacy/lists/TreeView.tsx'
-import { DropdownMenuView } from '#ui-kit/legacy/menus/DropdownMenuView.tsx'
 import { listActions, listNodes, type TreeAction, type TreeNode } from './setupNodes.ts'
 
 /** The parts of the setup, with the menus that create and import. */
 export class ConfigurationTree extends TreeView {
   declare possibleActions: TreeAction[]
   declare showCreateBtn: boolean
-  declare menu?: DropdownMenuView
 
   override get EVENTS() {
     return {
@@ -58,15 +56,10 @@ export class ConfigurationTree extends TreeView {
     this.showActions(this.selected, currentTarget)
   }
 
-  _onActionSelect({ item: { action, type: entityType, parentType } }: { item: TreeAction }): void {
+  _onActionSelect({ action, type: entityType, parentType }: TreeAction): void {
     const { ADD_ENTITY, ADD_PERFORMANCE, IMPORT_ENTITY } = this.EVENTS
     if (action === 'IMPORT_ENTITY') this.trigger(IMPORT_ENTITY, { entityType, directoryId: this.selected?.id })
     else this.trigger(action === 'CREATE_PERFORMANCE_BAND' ? ADD_PERFORMANCE : ADD_ENTITY, { entityType, parentType })
-  }
-
-  override destroy(): void {
-    this._destroyProperty(this.menu)
-    super.destroy()
   }
 
   override _nodeTemplate(item: TreeItem): ReactNode {
@@ -121,12 +114,6 @@ export class ConfigurationTree extends TreeView {
 
   private showActions(node: TreeItem | undefined, opener: Element): void {
     const actions = this.actionsFor(node)
-    if (actions.length === 0) return
-    if (!this.menu) {
-      this.menu = new DropdownMenuView({ hideOnScroll: true, scrollingContainer: this.element?.parentElement })
-      this.menu.bind(this.menu.EVENTS.MENU_SELECTION_CHANGED, this.proxy(this._onActionSelect))
-    }
-    this.menu.setDataSource(actions)
-    void this.menu.show(opener)
+    if (actions.length > 0) this.showMenu(opener, actions, this.proxy(this._onActionSelect))
   }
 }

@@ -86,7 +86,7 @@ export default class TenantSetupPage extends BodyWrapperLayout {
     this.marketplaceModule = new MarketplaceReviewModule()
     this.rosterModule = new RosterSearchView()
     this.jobModule = new JobSearchModule()
-    const runAction = (item: TreeAction) => tree._onActionSelect({ item })
+    const runAction = (action: TreeAction) => tree._onActionSelect(action)
     this.configBrowser = new ConfigurationBrowser({ runAction })
     this.standardsModule = new StandardsSetupModule()
   }

@@ -10,7 +10,7 @@ import {
   undelete,
 } from './editGrid.ts'
 import { groomRubric, toStoredRubric } from './groomRubric.ts'
-import type { GroomedRubric, } from './Rubric.ts'
+import type { GroomedRubric } from './Rubric.ts'
 
 function grid(rows: number[][], more: Partial<GroomedRubric> = {}): GroomedRubric {
   const criteriaList = rows.map((values, row) => ({

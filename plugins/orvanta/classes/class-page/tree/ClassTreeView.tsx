@@ -16,7 +16,6 @@ import type { ClassFolder, Grouping, SectionRecord } from '#tenant-server/contra
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import type { TreeItem, TreeRequest } from '#ui-kit/legacy/lists/TreeSource.ts'
 import { TreeView } from '#ui-kit/legacy/lists/TreeView.tsx'
-import { DropdownMenuView, type MenuEntry } from '#ui-kit/legacy/menus/DropdownMenuView.tsx'
 import type { SavedGrouping } from '../groupings/GroupingPageView.ts'
 import { ClassService } from '../services/ClassService.ts'
 import { StudentGroupingService } from '../services/StudentGroupingService.ts'
@@ -56,7 +55,6 @@ export class ClassTreeView extends TreeView {
   declare currentNode?: Node
   declare detailReads: NewestRead
   declare steps: PageSteps
-  declare menu?: DropdownMenuView
 
   get NODE_TYPES() {
     return NODE_TYPES
@@ -239,18 +237,7 @@ export class ClassTreeView extends TreeView {
       const { data: section } = await ClassService.getClassDetails(node.id)
       const dataSource = listClassActions(section)
       if (this.isDestroyed || dataSource.length === 0) return
-      this.menu?.destroy()
-      const scrollingContainer = this.element?.parentElement
-      this.menu = new DropdownMenuView({
-        dataSource,
-        customCls: 'js-class-configuration',
-        hideOnScroll: true,
-        scrollingContainer,
-      })
-      this.menu.bind(this.menu.EVENTS.MENU_SELECTION_CHANGED, ({ item }: { item: MenuEntry }) =>
-        this.act(item.event, section),
-      )
-      await this.menu.show(anchor)
+      this.showMenu(anchor, dataSource, ({ event }) => this.act(event, section))
     } catch (error) {
       showRefusal(error, this.lang.class.tree.loadError)
     }
@@ -293,11 +280,6 @@ export class ClassTreeView extends TreeView {
         <ClassTreeFrame view={this} />
       </div>
     )
-  }
-
-  override destroy(): void {
-    this.menu?.destroy()
-    super.destroy()
   }
 
   private async act(action: string | undefined, section: SectionRecord): Promise<void> {

@@ -5,6 +5,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { bind } from '../binders/binders.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'
 import { ObservableRecord, setHolder } from '../core/ObservableRecord.ts'
+import { DropdownMenuView, type MenuEntry } from '../menus/DropdownMenuView.tsx'
 import { TreeNodes } from './TreeNodes.tsx'
 import { type TreeItem, type TreeReply, type TreeRequest, TreeSource } from './TreeSource.ts'
 import { TreeWidget } from './TreeWidget.ts'
@@ -28,6 +29,7 @@ export class TreeView extends LegacyView {
   declare autoSelectFirstItem?: boolean
   /** While a path opens, the first item isn't selected by itself. */
   declare private openingPaths?: number
+  declare private nodeMenu?: DropdownMenuView
   declare dataTextField: string
   declare currentTheme: string
 
@@ -57,6 +59,7 @@ export class TreeView extends LegacyView {
     this.source = this._getDataSource()
     setHolder(this.source, this, 'items')
     this.untilDestroyed(() => this.source.close())
+    this.untilDestroyed(() => this.nodeMenu?.destroy())
   }
 
   override afterRender(): void {
@@ -232,6 +235,23 @@ export class TreeView extends LegacyView {
 
   _nodeConfigurationSelect(item: TreeItem, event: Event | MouseEvent): void {
     this.trigger(this.EVENTS.NODE_CONFIG_SELECT, { item, e: event })
+  }
+
+  /** Opens a node's menu, in the place of another node's. */
+  protected showMenu<Entry extends MenuEntry>(
+    opener: Element,
+    dataSource: Entry[],
+    onChoose: (entry: Entry) => unknown,
+  ): void {
+    this.nodeMenu?.destroy()
+    const menu = new DropdownMenuView({
+      dataSource,
+      hideOnScroll: true,
+      scrollingContainer: this.element?.parentElement,
+    })
+    menu.bind(menu.EVENTS.MENU_SELECTION_CHANGED, ({ item }: { item: Entry }) => onChoose(item))
+    this.nodeMenu = menu
+    void menu.show(opener)
   }
 
   /** Swaps the item with the one before it. */
