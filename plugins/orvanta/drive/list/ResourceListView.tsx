@@ -9,7 +9,6 @@ import { errorKeysOf } from '#foundation/rest/post.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
-import { dragRows } from '#ui-kit/legacy/lists/dragRows.ts'
 import type { ListItem, ListReply, ReadRequest } from '#ui-kit/legacy/lists/ListSource.ts'
 import { PagedListView } from '#ui-kit/legacy/lists/PagedListView.tsx'
 import { LARGEST_PAGE } from '#ui-kit/legacy/lists/paging.ts'
@@ -353,21 +352,11 @@ export class ResourceListView extends PagedListView implements ListSettings {
     this._onItemSelect(undefined, true)
   }
 
-  override setDraggable(element = this.listDOM): void {
-    this.stopDragging?.()
-    if (!element) return
-    const { LIST_ITEM_DRAG_START, LIST_ITEM_DRAG_CANCEL, LIST_ITEM_DRAG_END } = this.EVENTS
-    this.stopDragging = dragRows(element, {
-      onStart: (originalEvent) => {
-        const item = this.findItem(originalEvent.target as Element) as Row | undefined
-        const items = (item && this.isSelected(item) ? this.getAllSelected() : [item]) as Row[]
-        if (!item || !items.every((row) => this.canDrag(row))) return originalEvent.preventDefault()
-        dragging.items = items
-        this.trigger(LIST_ITEM_DRAG_START, { item, items, originalEvent })
-      },
-      onCancel: (originalEvent) => this.trigger(LIST_ITEM_DRAG_CANCEL, { originalEvent }),
-      onEnd: (originalEvent) => this.trigger(LIST_ITEM_DRAG_END, { originalEvent }),
-    })
+  protected override takeUp(item: ListItem): Row[] {
+    const rows = (this.isSelected(item) ? this.getAllSelected() : [item]) as Row[]
+    if (!rows.every((row) => this.canDrag(row))) return []
+    dragging.items = rows
+    return rows
   }
 
   canDrag(item: Row): boolean {

@@ -346,14 +346,21 @@ export class PagedListView extends LegacyView {
     if (!element) return
     const { LIST_ITEM_DRAG_START, LIST_ITEM_DRAG_CANCEL, LIST_ITEM_DRAG_END } = this.EVENTS
     this.stopDragging = dragRows(element, {
-      onStart: (event) => {
-        const item = this.findItem(event.target as Element)
-        if (item && !this.getAllSelected().length) this.selectAlone(item)
-        this.trigger(LIST_ITEM_DRAG_START, { item, items: this.getAllSelected(), originalEvent: event })
+      onStart: (originalEvent) => {
+        const item = this.findItem(originalEvent.target as Element)
+        const items = item ? this.takeUp(item) : []
+        if (items.length > 0) this.trigger(LIST_ITEM_DRAG_START, { item, items, originalEvent })
+        else originalEvent.preventDefault()
       },
       onCancel: (originalEvent) => this.trigger(LIST_ITEM_DRAG_CANCEL, { originalEvent }),
       onEnd: (originalEvent) => this.trigger(LIST_ITEM_DRAG_END, { originalEvent }),
     })
+  }
+
+  /** The rows that are dragged by this one. Without any, it stays. */
+  protected takeUp(item: ListItem): ListItem[] {
+    if (!this.getAllSelected().length) this.selectAlone(item)
+    return this.getAllSelected()
   }
 
   override redrawState(): void {
