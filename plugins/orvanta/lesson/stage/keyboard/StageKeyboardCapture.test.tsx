@@ -1,9 +1,10 @@
 // @vitest-environment jsdom
-import { act } from 'react'
+import { act, type ReactNode } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ImageUriUploadService } from '#drive/uploads/ImageUriUploadService.ts'
 import type { User } from '#foundation/records/UserSchema.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
+import { OVAriaModal } from '#ui-kit/modals/OVAriaModal.tsx'
 import type { Component } from '../../model/Component.ts'
 import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
 import { StageKeyboardCapture } from './StageKeyboardCapture.tsx'
@@ -13,7 +14,7 @@ const { draw, find, events, handlers } = cardPage()
 const [a, b] = [componentOf('a', 'shape'), componentOf('b', 'text', {}, { left: 300 })]
 const group = componentOf('g', 'group', { components: ['a', 'b'] })
 
-function show(selectedComponents: Component[]) {
+function show(selectedComponents: Component[], above?: ReactNode) {
   return draw(
     <>
       <StageKeyboardCapture {...handlers} card={cardOf('c', [a, b, group])} selectedComponents={selectedComponents} />
@@ -22,6 +23,7 @@ function show(selectedComponents: Component[]) {
       <div role="dialog">
         <i />
       </div>
+      {above}
     </>,
   )
 }
@@ -49,6 +51,7 @@ async function clipboard(type: string, data: Record<string, string> = {}): Promi
 }
 
 beforeEach(() => {
+  vi.stubGlobal('CSS', { escape: String })
   vi.useFakeTimers()
   UserStore.user = { id: 'teacher' } as User
 })
@@ -83,6 +86,12 @@ test.each([
   expect(press(key, find(selector)!)).toBe(true)
   await vi.advanceTimersByTimeAsync(200)
   expect([events, document.activeElement]).toEqual([[], document.body])
+})
+
+test('an open dialog keeps the card from the keys, also while nothing in it has the focus', async () => {
+  await show([a], <OVAriaModal active>Discard changes?</OVAriaModal>)
+  press('Delete')
+  expect(events).toEqual([])
 })
 
 test('a copied group is pasted with its members under new ids, each time a little further on', async () => {

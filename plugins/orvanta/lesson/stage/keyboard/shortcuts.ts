@@ -69,7 +69,7 @@ const BUTTONS = 'button, a[href], summary, [role="button"], [role="tab"], [role=
 /** Shift may begin a Tab backwards, and Alt moves a card in the strip: these keys come before the one they belong to. */
 const LEFT_ALONE = ['tab', 'shift', 'alt']
 /** While one of these is open the card is out of reach, wherever the focus is. */
-const OPEN_ABOVE = 'dialog[open], [aria-modal="true"], .ov-popover-menu'
+const OPEN_ABOVE = 'dialog[open], .ov-base-modal, .ov-popover-menu'
 
 /** Whether a key belongs to something other than the stage: a field, a dialog, a menu, or the way from button to button. */
 export function belongsElsewhere(event: KeyboardEvent): boolean {
