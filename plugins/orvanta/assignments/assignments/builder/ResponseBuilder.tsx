@@ -6,6 +6,7 @@ import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { inBold, showSuccess } from '#drive/notices.ts'
 import { plain } from '#drive/plain.ts'
 import { followNews } from '#foundation/collab/followNews.ts'
+import { oneRun } from '#foundation/events/oneRun.ts'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
@@ -54,7 +55,6 @@ export const isGone = (refusal: unknown): boolean =>
 export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   declare draft?: ResponseDraft
   declare private playerWindow?: Window | null
-  declare private isSubmitting?: boolean
   declare private isTurnedIn?: boolean
   declare private added?: string
   /** Takes the word away that the text isn't saved yet. */
@@ -209,11 +209,11 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     else this.playerWindow = window.open(`${location.origin}${location.pathname}#!/${route}`, '_blank')
   }
 
+  readonly submit = oneRun(() => this.turnIn())
+
   /** Saves, asks, and turns in. */
-  async submit(): Promise<void> {
+  private async turnIn(): Promise<void> {
     const texts = lang.assignment.responder
-    if (this.isSubmitting) return
-    this.isSubmitting = true
     try {
       if (!(await this.save())) throw this.saveFailure
       await this.attached
@@ -233,8 +233,6 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     } catch (error) {
       this.isTurnedIn = false
       showRefusal(error, texts.submitFailMessage)
-    } finally {
-      this.isSubmitting = false
     }
   }
 

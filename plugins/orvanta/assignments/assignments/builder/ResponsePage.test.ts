@@ -80,3 +80,18 @@ test('what is written while the homework is deleted is shown at once, and what f
   await act(async () => page.destroy())
   await vi.waitFor(() => expect(shown()).toEqual(['Stems', 'Stems and buds']))
 })
+
+test('what the school no longer takes as the work ends under its writer is shown once', async () => {
+  document.body.replaceChildren()
+  localStorage.clear()
+  const page = await open('OPENED', ASSIGNMENT_REFUSALS.closed)
+  const read = vi.mocked(StudentAssignmentService.readResponse)
+  const ended = { ...(await read('r')), status: 'COMPLETED' } as StudentAssignment
+  read.mockResolvedValue(ended)
+  await act(async () => page.module.draft!.write('Thorns'))
+  await act(() => page.module.save())
+  await vi.waitFor(() => expect(document.querySelector('.ov-left-text')).not.toBeNull())
+  await act(async () => {})
+  const shown = Array.from(document.querySelectorAll('.ov-left-text'), (text) => text.textContent)
+  expect([shown, page.module.draft!.text, localStorage.length]).toEqual([['Thorns'], 'Roots', 0])
+})
