@@ -80,7 +80,10 @@ export class TreeSource extends ObservableRecord {
     return item
   }
 
-  /** Takes over what a parent's children are now. Items that stay, or have moved here, keep their state; those that are gone stand last. */
+  /**
+   * Takes over what a parent's children are now. Items that stay, or have moved here, keep their state. Those that are gone
+   * stand last, for the caller to remove.
+   */
   follow(records: readonly { id: string }[], parent?: TreeItem): void {
     const owner = parent ?? this
     const known = new Map(Array.from(this.all(), (item) => [item.id, item]))
