@@ -28,7 +28,7 @@ export function TenantSelection(props: TenantSelectionProps) {
   const [error, setError] = useState<string | null>(null)
   const [isChecking, setIsChecking] = useState(false)
   const isGone = useRef(false)
-  /** Until it has come. */
+  /** Until something else is typed. */
   const proposal = useRef<Promise<string>>(undefined)
   const texts = i18n.components.panels.TenantSelection
 
@@ -42,13 +42,11 @@ export function TenantSelection(props: TenantSelectionProps) {
   useEffect(() => {
     // Who types already needs no proposal.
     proposal.current = proposeTenant(selectedTenant, useRecommendedTenant)
-    void proposal.current.then((tenant) => {
-      proposal.current = undefined
-      setSelectedTenant((typed) => typed || tenant)
-    })
+    void proposal.current.then((tenant) => setSelectedTenant((typed) => typed || tenant))
   }, [])
 
   const handleTenantDidChange = (typed: string) => {
+    proposal.current = undefined
     onTenantDidChange?.(typed)
     setSelectedTenant(typed)
   }

@@ -150,6 +150,18 @@ test('a school that was only proposed gives way when the installation names anot
   expect(address().value).toBe('https://corrected.example')
 })
 
+test('whoever saves just as the suggestion comes has it, also before the field shows it', async () => {
+  const suggestion = holdAnswer('applocale=en-US')
+  await show(<LoginPanel />)
+  await act(async () => {
+    await suggestion.arrive('https://suggested.example')
+    await new Promise((resolve) => setTimeout(resolve))
+    expect(address().value).toBe('')
+    find('[type=submit]').click()
+  })
+  expect(find('.mod-tenant').textContent).toBe('https://suggested.example')
+})
+
 test('a suggestion that comes late doesn’t take the place of the school that the teacher has saved', async () => {
   const suggestion = holdAnswer('applocale=en-US')
   await show(<LoginPanel />)
