@@ -127,9 +127,9 @@ test.each([
   expect(joinParagraphs({ loaded, sent, stored })).toBe(stored + sent)
 })
 
-test('a long paragraph stays one when two windows write in it', () => {
+test.each([1500, 9000])('a paragraph of %i words stays one when two windows write in it', (length) => {
   const write = (one: string, other: string) => {
-    const words = Array.from({ length: 1500 }, (_, place) => (place % 4 ? `word${place % 500}` : 'the'))
+    const words = Array.from({ length }, (_, place) => (place % 4 ? `word${place % 500}` : 'the'))
     return `<p>${words.with(200, one).with(1300, other).join(' ')}</p>`
   }
   const [loaded, sent, stored] = [write('a', 'b'), write('a', 'b and more'), write('a and so on', 'b')]
