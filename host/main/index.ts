@@ -11,8 +11,6 @@ import { StreamPictures } from './capture/StreamPictures.ts'
 import { HostDialogs } from './dialogs/HostDialogs.ts'
 import { PlainDressing } from './dressing/PlainDressing.ts'
 import type { WindowDressing } from './dressing/WindowDressing.ts'
-import { WindowsDressing } from './dressing/WindowsDressing.ts'
-import { X11Dressing } from './dressing/X11Dressing.ts'
 import { HostSystem, openWithSystem } from './HostSystem.ts'
 import { Lifecycle } from './Lifecycle.ts'
 import { BrowserNet } from './net/BrowserNet.ts'
@@ -29,7 +27,7 @@ import { SignIns } from './windows/SignIns.ts'
 import { type ForeignRights, Windows } from './windows/Windows.ts'
 import type { PictureJudge } from './windows/webPictures.ts'
 
-export { DisplayRefused } from './dressing/X11Dressing.ts'
+export { DisplayRefused } from './dressing/WindowDressing.ts'
 
 export interface HostOptions extends AppInfoOptions {
   /** The Chromium that shows the windows; looked for when it isn't named. */
@@ -151,7 +149,6 @@ export function createHost<Messages extends Table, Events extends Table>(
     const program = findProgram()
     await downloads.prepare()
     const display = process.platform === 'linux' ? process.env.DISPLAY : undefined
-    dressing = await openDressing(display)
     browser = await Browser.start(program, info.paths.userData, {
       profile,
       locale: info.locale,
@@ -161,6 +158,8 @@ export function createHost<Messages extends Table, Events extends Table>(
     })
     downloads.watch(browser.devTools.browser)
     try {
+      // It is there long before the browser's first window.
+      dressing = await openDressing(display)
       await Promise.all([windows.use(browser, dressing), meanwhile()])
     } catch (error) {
       // It would keep its profile from the next start.
@@ -177,10 +176,12 @@ export function createHost<Messages extends Table, Events extends Table>(
     if (display) {
       // Through its X server a Wayland desktop shows our windows as they are to be, but no pictures of the others.
       const pictures = process.env.WAYLAND_DISPLAY ? streamPictures() : undefined
+      const { X11Dressing } = await import('./dressing/X11Dressing.ts')
       return X11Dressing.open(display, browserProcess, screen, pictures)
     }
     if (process.platform === 'win32') {
       try {
+        const { WindowsDressing } = await import('./dressing/WindowsDressing.ts')
         return await WindowsDressing.open(browserProcess, screen)
       } catch (error) {
         console.error('Windows can not be told what the windows look like', error)

@@ -1,6 +1,9 @@
 import type { Rect, Shape, Size } from '../../types.ts'
 import type { BrowserPage } from '../browser/Browser.ts'
 
+/** Nobody answers there, or not to this user. */
+export class DisplayRefused extends Error {}
+
 /** How a window looks to the window manager. */
 export interface Look {
   frame: boolean

@@ -1,13 +1,10 @@
 import type { XEvent } from 'x11'
 import type { Screen, Size } from '../../types.ts'
 import type { BrowserPage } from '../browser/Browser.ts'
-import type { DressedWindow, ScreenPictures, WindowDressing } from './WindowDressing.ts'
+import { DisplayRefused, type DressedWindow, type ScreenPictures, type WindowDressing } from './WindowDressing.ts'
 import { answer, X11Connection } from './X11Connection.ts'
 import { X11Pictures } from './X11Pictures.ts'
 import { X11Window } from './X11Window.ts'
-
-/** Nobody answers there, or not to this user. */
-export class DisplayRefused extends Error {}
 
 /** Dresses the windows of one browser process on an X display. */
 export class X11Dressing implements WindowDressing {
@@ -41,6 +38,10 @@ export class X11Dressing implements WindowDressing {
     this.seesAll = !pictures
     x.onEvent((event) => this.handle(event))
     x.listenTo(x.root, 'SubstructureNotify', 'StructureNotify', 'PropertyChange')
+    // The browser is starting already.
+    x.client.QueryTree(x.root, (_, { children }) => {
+      for (const id of children) this.notice(id)
+    })
   }
 
   take(_page: Promise<BrowserPage>, size?: Size): Promise<DressedWindow> {
@@ -63,13 +64,17 @@ export class X11Dressing implements WindowDressing {
       window.handle(event)
       if (event.name === 'DestroyNotify') this.windows.delete(event.wid)
     } else if (event.name === 'CreateNotify' && event.parent === root && !event.overrideRedirect) {
-      this.x.listenTo(event.wid, 'PropertyChange', 'StructureNotify')
-      this.consider(event.wid)
+      this.notice(event.wid)
     } else if (event.wid === root) {
       if (event.name === 'ConfigureNotify' || event.atom === this.x.atom('_NET_WORKAREA')) this.screenChanged()
     } else if (event.name === 'ConfigureNotify' || event.atom === this.x.atom('_MOTIF_WM_HINTS')) {
       this.consider(event.wid)
     }
+  }
+
+  private notice(id: number): void {
+    this.x.listenTo(id, 'PropertyChange', 'StructureNotify')
+    this.consider(id)
   }
 
   private consider(id: number): void {

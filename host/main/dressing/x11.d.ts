@@ -32,6 +32,7 @@ declare module 'x11' {
     require(extension: 'xtest', reply: Reply<XTest>): void
     require(extension: 'randr', reply: Reply<XRandr>): void
     require(extension: 'composite', reply: Reply<XComposite>): void
+    QueryTree(window: number, reply: Reply<{ children: number[] }>): void
     InternAtom(onlyExisting: boolean, name: string, reply: Reply<number>): void
     ChangeWindowAttributes(
       window: number,
