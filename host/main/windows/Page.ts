@@ -5,6 +5,7 @@ import type { BrowserPage } from '../browser/Browser.ts'
 import { ConnectionEnded, type DevToolsSession } from '../browser/DevTools.ts'
 import type { HostPage } from '../types.ts'
 import type { PageLink } from './PageLink.ts'
+import { worldName } from './pageScript.ts'
 import { setOffline } from './setOffline.ts'
 
 type Download = { fileName: string; path: string; state: 'completed' | 'canceled' }
@@ -209,7 +210,7 @@ export class Page implements HostPage<Table> {
   /** For documents that bring no title of their own. */
   setDefaultTitle(title: string): void {
     const source = `addEventListener('DOMContentLoaded', () => { document.title ||= ${JSON.stringify(title)} })`
-    this.session.tell('Page.addScriptToEvaluateOnNewDocument', { source, worldName: 'title' })
+    this.session.tell('Page.addScriptToEvaluateOnNewDocument', { source, worldName })
   }
 
   /** Stands behind the page until its own styles have come. */

@@ -7,6 +7,7 @@ import type { DressedWindow } from '../dressing/WindowDressing.ts'
 import type { SharedState } from '../SharedState.ts'
 import type { HostWindow } from '../types.ts'
 import type { Page } from './Page.ts'
+import { worldName } from './pageScript.ts'
 
 /** One of the shell's windows. Its state here is the truth that all pages mirror. */
 export class Window extends StatefulWindow implements HostWindow<Table> {
@@ -93,7 +94,7 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
     // Only a page that guards its unloading lets itself be asked. This guard stands beside the page's own scripts, unseen by them.
     this.page.session.tell('Page.addScriptToEvaluateOnNewDocument', {
       source: `if (window.top === window) addEventListener('beforeunload', (event) => event.isTrusted && event.preventDefault())`,
-      worldName: 'closing',
+      worldName,
       runImmediately: true,
     })
   }

@@ -26,7 +26,7 @@ import type { SharedState } from '../SharedState.ts'
 import type { MainWindowManager } from '../types.ts'
 import { Page } from './Page.ts'
 import { PageLink } from './PageLink.ts'
-import { isAllowed } from './pageScript.ts'
+import { isAllowed, worldName } from './pageScript.ts'
 import { setOffline } from './setOffline.ts'
 import { Window } from './Window.ts'
 import { watchLinks } from './watchLinks.ts'
@@ -254,7 +254,7 @@ export class Windows implements MainWindowManager<Table, Table> {
     const page = new Page(id, options.kind, browserPage, link)
     if (isOurs(page) || page.kind === 'session') {
       const source = withoutBrowserHabits({ keepsTools: info.isDevelopment })
-      page.session.tell('Page.addScriptToEvaluateOnNewDocument', { source, worldName: 'habits' })
+      page.session.tell('Page.addScriptToEvaluateOnNewDocument', { source, worldName })
     }
     if (options.title) page.setDefaultTitle(options.title)
     if (options.backgroundColor) page.setBackground(options.backgroundColor)

@@ -1,5 +1,8 @@
 import type { HostPort } from '../../wire.ts'
 
+/** Where main's scripts run beside the page's own, which neither see nor call them. One for all: each delays every page. */
+export const worldName = 'main'
+
 export interface PageScriptOptions {
   binding: string
   allowed: string[]

@@ -1,7 +1,6 @@
 import type { DevToolsSession } from '../browser/DevTools.ts'
+import { worldName } from './pageScript.ts'
 
-/** Beside the page's own scripts, which can neither see nor call what is there. */
-const worldName = 'links'
 const binding = 'askForWindow'
 
 /**
