@@ -500,6 +500,14 @@ test('when time runs out, what a student has begun on a second device counts alt
   expect(await result()).toMatchObject({ totalScore: 1 })
 })
 
+test('whom the teacher’s stop has interrupted hasn’t finished, though the page ends its work', async () => {
+  const { student, manage, result } = await runQuiz({}, 'ab')
+  await student.answer()
+  await manage('stopAssessment')
+  await student.send('finishAssessment')
+  expect(await result()).toMatchObject({ hasStarted: true, hasCompleted: false })
+})
+
 test('a late answer to an open question is kept, and counts once the teacher has scored it', async () => {
   const { server, student, manage, result } = await runQuiz({ scored: true, timed: true, timedMin: 1 }, 'ab')
   const [first, activityId] = [student.question.id, (await student.list())[1]!.questionId]

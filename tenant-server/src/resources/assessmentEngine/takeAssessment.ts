@@ -140,10 +140,10 @@ export function listQuestionSet({ db, now }: SessionCall, sitting: Sitting): Que
 
 /**
  * After the student has turned in the work, it stays as it is: the teacher may give it back to be gone on with. A page from
- * before they have begun anew ends only what it shows.
+ * before they have begun anew ends only what it shows. Whom the end has interrupted hasn't finished.
  */
 export function finishSitting(call: SessionCall, { delivery, student, turnedInAt }: Sitting, round?: string): void {
-  if (student.status !== 'STARTED' || turnedInAt !== undefined) return
+  if (student.status !== 'STARTED' || turnedInAt !== undefined || delivery.status === 'ENDED') return
   if (round !== undefined && round !== (student.marks.round ?? '')) return
   saveStudent(call.db, { ...student, status: 'ENDED', place: null })
   tellPresenters(call, delivery, SESSION_MESSAGE_TYPES.END_STUDENT_ASSESSMENT, { studentId: student.studentId })
