@@ -59,6 +59,16 @@ scenario('a folder and a bundle are printed without what is still to be typed or
   expect(await print(page)).toMatch(/Name Revision$/)
 })
 
+scenario('a page of a notebook is printed without the tools for its text', async ({ visit, school }) => {
+  const page = await visit({ as: 'student1', route: `edit-notebook/${entry(school, 'My maths notes').objectId}` })
+  const tools = page.locator('.ov-html-editor__toolbar')
+  await page.getByRole('tree').getByRole('treeitem').last().click()
+  await tools.waitFor()
+  await page.emulateMedia({ media: 'print' })
+  await page.getByRole('textbox', { name: 'Text' }).waitFor()
+  expect(await tools.isVisible()).toBe(false)
+})
+
 scenario("a class's page is printed to its end, and without the menus beside it", async ({ visit }) => {
   const page = await visit({ as: 'teacher', route: 'class' })
   const { open } = classPageOf(page)
