@@ -1,16 +1,13 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { Suspense } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { EditableTitle } from '#ui-kit/elements/builder-header/EditableTitle.tsx'
 import { ActionMenu } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import type { SectionEntry } from '../store/SectionEntry.ts'
 import { Grip, type RowProps } from './BuilderTree.tsx'
 import { countText } from './countText.ts'
-
-const SectionCard = lazyPart(() => import('./SectionCard.tsx'))
+import { SectionCard } from './SectionCard.tsx'
 
 export const SectionTreeNode = observer(function SectionTreeNode({
   node: section,
@@ -37,7 +34,7 @@ export const SectionTreeNode = observer(function SectionTreeNode({
         tooltip={section.expanded ? sectionHeader.collapse : sectionHeader.expand}
         action={() => store.toggleSection(section)}
       />
-      <Suspense>{section.cardData && <SectionCard card={section.cardData} />}</Suspense>
+      {section.cardData && <SectionCard card={section.cardData} />}
       <div className="ov-grow">
         <EditableTitle
           title={section.record.title}
