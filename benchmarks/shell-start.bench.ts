@@ -53,7 +53,7 @@ try {
   const middle = (side: keyof typeof sides, what: 'time' | 'memory') =>
     median(measured[side].map((result) => result[what]))
   // The shell's own program has to be read before it can start the browser.
-  report('The wheel, beside an empty window', { ours: middle('ours', 'time'), bare: middle('bare', 'time') }, 2.6)
+  report('The wheel, beside an empty window', { ours: middle('ours', 'time'), bare: middle('bare', 'time') }, 2.3)
   report('Memory when idle', { ours: middle('ours', 'memory'), bare: middle('bare', 'memory') }, undefined, 'MB')
 } finally {
   await display.end()
