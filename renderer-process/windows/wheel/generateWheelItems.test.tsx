@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { renderToStaticMarkup } from 'react-dom/server'
 import { expect, test } from 'vitest'
 import { generateWheelItems, type WheelItemRecord } from './generateWheelItems.tsx'
