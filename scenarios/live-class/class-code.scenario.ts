@@ -31,7 +31,7 @@ schoolScenario(
     await wheel.getByRole('button', { name: 'Close the wheel' }).click()
     await pressOnWheel(wheel, 'Orvanta')
     const page = await findPage(/\/orvanta\/\?lang/)
-    await page.waitForFunction('document.body.classList.contains("loggedin")')
+    await page.locator('body.loggedin').waitFor()
     await page.evaluate(`location.hash = '#!/drive'`)
     await page.getByText('Fractions').first().waitFor()
     await expect.poll(() => findCovered(page, place())).toEqual([])

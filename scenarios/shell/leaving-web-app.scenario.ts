@@ -22,7 +22,7 @@ story(
     await wheel.getByRole('textbox', { name: 'Password' }).fill(PASSWORD)
     await wheel.getByRole('button', { name: 'Sign in' }).click()
     const webApp = await findPage(/\/orvanta\/?\?lang|\/orvanta\/#!\/home|localhost:\d+\/?\?lang/)
-    await webApp.waitForFunction('document.body.classList.contains("loggedin")')
+    await webApp.locator('body.loggedin').waitFor()
 
     await webApp.evaluate(`location.hash = '#!/edit-profile'`)
     const name = webApp.getByLabel('First name')

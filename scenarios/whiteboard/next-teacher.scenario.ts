@@ -54,7 +54,7 @@ schoolScenario(
     ])
     await pressOnWheel(wheel, 'Orvanta')
     const page = await findPage(/\/orvanta\/\?lang/)
-    await page.waitForFunction('document.body.classList.contains("loggedin")')
+    await page.locator('body.loggedin').waitFor()
     await pressOnWheel(wheel, 'Menu')
     await wheel.getByText('Maya Lindqvist').waitFor()
 
