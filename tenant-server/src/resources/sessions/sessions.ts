@@ -33,7 +33,7 @@ import { prepareSession, startSession } from './startSession.ts'
 import { stopSession } from './stopSession.ts'
 import { toSessionRecord } from './syncSession.ts'
 import { discardLesson, keepLesson, prepareLesson } from './temporaryLessons.ts'
-import { findColleagues, noteConnected, noteTaught } from './whoTeaches.ts'
+import { findColleagues, hasLearners, noteConnected, noteTaught } from './whoTeaches.ts'
 
 /** Live class sessions: a teacher starts one, and everybody joins it by its code. */
 export const sessions = resource({
@@ -91,12 +91,12 @@ export const sessions = resource({
       if (findRunning(db, body.sessionToken, now)) stopSession(call, requirePresented(call, user, body.sessionToken))
     },
   },
-  /** Another teacher's session with the class of the user's own; an empty record while there is none. */
+  /** Another teacher's session that learners of the user's class are in; an empty record while there is none. */
   'POST /session/findColleague': {
     access: 'staff',
     answer: (call): ColleagueSession | Record<string, never> => {
       const [own] = findRunningOfTeacher(call.db, call.user.id, call.now)
-      const [session] = own ? findColleagues(call, own) : []
+      const session = own && findColleagues(call, own).find((one) => hasLearners(call, one))
       if (!session) return {}
       const teacherName = formatUserFullname(findUser(call.db, session.teacherId)!)
       return { ...toSessionRecord(call, session), teacherName }

@@ -207,7 +207,7 @@ test.each([
 
 test('a colleague’s window names who has the class, and takes it over; nobody else can', async () => {
   const server = await startTestServer()
-  const { board, session, laptop, isOver, openPage, askPoll, areLedOn } = await startWithColleague(server)
+  const { board, session, laptop, isOver, openPage, joinClass, askPoll, areLedOn } = await startWithColleague(server)
   const find = (ask: Ask) => dataOf<object>(ask, 'POST /session/findColleague')
   expect(await find(board)).toEqual({})
   await openPage(laptop)
@@ -219,4 +219,9 @@ test('a colleague’s window names who has the class, and takes it over; nobody 
   expect(isOver()).toBe(false)
   await dataOf(laptop, 'POST /session/takeOver', { sessionToken: session })
   expect([isOver(), await areLedOn(), await find(laptop)]).toEqual([true, LED_ON, {}])
+
+  await joinClass()
+  await openPage(board, 'MATH5')
+  expect(await find(laptop)).toEqual({})
+  expect(await find(board)).toMatchObject({ teacherName: 'Ravi Moreau' })
 })

@@ -45,7 +45,7 @@ export function noteTaught(call: SessionCall, token: string, browser: Browser): 
 export function noteConnected(call: SessionCall, session: SessionRow, browser: Browser): void {
   if (!isTaughtAt(session, browser) && isTaught(call, session)) return
   const elsewhere = findColleagues(call, session).filter((one) => one.browser !== browser)
-  const isOnlyLook = [session, ...elsewhere].some((one) => hasLearners(call, one))
+  const isOnlyLook = [session, ...elsewhere].some((one) => isTaught(call, one) && hasLearners(call, one))
   settle(call, session, browser, isOnlyLook ? session.taughtAt : call.now)
 }
 
@@ -124,7 +124,6 @@ function endLeft(call: SessionCall, session: SessionRow): void {
   if (hasLeft(call, session) && !goesOn && isTaughtOn(call, session)) stopSession(call, session, { isTaughtOn: true })
 }
 
-function hasLearners(call: SessionCall, session: SessionRow): boolean {
-  if (!isTaught(call, session)) return false
+export function hasLearners(call: SessionCall, session: SessionRow): boolean {
   return findMembers(call, session.token).some((one) => isLearner(one) && call.bus.isHeard(addressOf(one)))
 }
