@@ -15,7 +15,7 @@ export function widthsOfBars(data: readonly Column[], showNames: boolean): numbe
   const inColumn = Math.max(NAMES.inColumn, total / NAMES.columns)
   return data.map(({ label, names }) => {
     const longestWord = Math.max(...label.split(/\s+/).map((word) => word.length))
-    const forNames = showNames ? Math.ceil(names.length / inColumn) * NAMES.width : 0
+    const forNames = showNames ? Math.max(1, Math.ceil(names.length / inColumn)) * NAMES.width : 0
     return Math.max(BAR, Math.min(longestWord, LETTER.most) * LETTER.width, forNames)
   })
 }
