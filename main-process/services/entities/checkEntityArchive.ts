@@ -5,9 +5,6 @@ import { openArchive, safeEntries } from '#common/files/openArchive.ts'
 import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import { i18n } from '#common/shell/i18n.ts'
 
-/** Books with thousands of pages fit. A mail can hold so many empty ones that they wouldn't be unpacked within an hour. */
-const MOST_FILES = 20_000
-
 /** Refuses a file that could not be opened, in words for the teacher, before anything else is touched. Damaged content shows in unpacking. */
 export async function checkEntityArchive(filePath: string, container: string): Promise<void> {
   const texts = i18n.components.panels.Apps.fileErrors
@@ -15,7 +12,6 @@ export async function checkEntityArchive(filePath: string, container: string): P
   const archive = await openArchive(filePath).catch(refuse)
   try {
     const entries = await safeEntries(archive, filePath).catch(refuse)
-    if (entries.length > MOST_FILES) refuse(new Error(`${filePath} holds ${entries.length} files`))
     const roots = new Set(entries.flatMap(({ fileName }) => /^[^/]+(?=\/)/.exec(fileName) ?? []))
     const hasRecords = entries.some(({ fileName }) => /^[^/]+\/metadata\.json$/.test(fileName))
     if (roots.size !== 1 || !hasRecords) throw new ServiceFailure('NO_ENTITY', texts.noEntity)

@@ -410,14 +410,6 @@ test('a huge picture is shown with fewer pixels, one beyond any camera not at al
   }
 })
 
-test('a letter keeps no more accents than a page draws at once', async () => {
-  const lesson = { id: null, name: `Cafe${'\u0301'.repeat(100_000)}`, cards: [] }
-  await pack(at('Accents.ovl'), lessonEntries({ lesson }))
-  const { entityContainerFolder } = await entities.unzipEntity('lesson', at('Accents.ovl'))
-  const { document } = await builder.readDocument('lesson', entityContainerFolder)
-  expect(document.name).toMatch(/^Cafe\u0301{1,10}$/)
-})
-
 test('a drawing that would take a browser for ever counts as missing, and an ordinary one opens', async () => {
   const drawing = (content: string) => `<svg xmlns="http://www.w3.org/2000/svg" width="90" height="90">${content}</svg>`
   const groups = Array.from({ length: 8 }, (_, level) => {
@@ -460,21 +452,6 @@ test.each([
     'a document of millions of empty records',
     (path: string) =>
       pack(path, { ...lessonEntries(), 'Root/l1/json/lesson.json': `{"cards":[],"x":[${'{},'.repeat(2_000_000)}{}]}` }),
-    /damaged/,
-  ],
-  [
-    'a list of files that are not there without end',
-    (path: string) => pack(path, lessonEntries({ resources: Array(100_000).fill({ id: 'r', path: 'r.png' }) })),
-    /damaged/,
-  ],
-  [
-    'a lesson of cards without end',
-    (path: string) => pack(path, lessonEntries({ lesson: { cards: Array(20_000).fill({}) } })),
-    /damaged/,
-  ],
-  [
-    'a card of components without end',
-    (path: string) => pack(path, lessonEntries({ lesson: { cards: [{ components: Array(50_000).fill({}) }] } })),
     /damaged/,
   ],
 ])('%s is refused with a clear message, and nothing is touched', async (_, make, message) => {

@@ -20,7 +20,6 @@ import { isDiskFull } from '#common/files/isDiskFull.ts'
 import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
-import { cutTowers } from '#foundation/richText/cutTowers.ts'
 import { constructDefaultEntity } from './constructDefaultEntity.ts'
 import { getContainerFolder } from './entityPaths.ts'
 import {
@@ -31,7 +30,6 @@ import {
   removeExtractedEntity,
   updateExtractedEntity,
 } from './extractedEntities.ts'
-import { isEndless } from './isEndless.ts'
 import { setEndlessPicturesAside } from './setEndlessPicturesAside.ts'
 
 export type EntityDocument = Record<string, unknown>
@@ -54,9 +52,6 @@ export interface LocalResourceEntry {
   thumbnailPath?: string
   url?: string
 }
-
-/** Files of one lesson. A book of a thousand pages has as many. */
-const MOST_RESOURCES = 20_000
 
 /** Where the parts of a working copy are. */
 export interface WorkingCopy {
@@ -89,9 +84,7 @@ export async function unzipEntity(kind: EntityKind, filePath: string): Promise<C
   try {
     await ArchiveService.extractZip(filePath, folder, true, placeOf)
     await setEndlessPicturesAside(folder)
-    const document = withoutTowers((await readDocument(kind, containerFolder)).document)
-    if (isEndless(kind, document)) throw new Error(`${filePath} holds more than a page can show`)
-    await writeDocument(kind, containerFolder, document)
+    await writeDocument(kind, containerFolder, (await readDocument(kind, containerFolder)).document)
     await addExtractedEntity(kind, containerFolder, filePath)
   } catch (error) {
     await FileSystemUtils.removeDirectory(folder)
@@ -101,14 +94,6 @@ export async function unzipEntity(kind: EntityKind, filePath: string): Promise<C
     throw new ServiceFailure('DAMAGED_ARCHIVE', damaged, error)
   }
   return { entityContainerFolder: containerFolder }
-}
-
-/** One letter with a hundred thousand accents takes a page minutes to draw. */
-function withoutTowers(document: EntityDocument): EntityDocument {
-  const text = JSON.stringify(document)
-  const cut = cutTowers(text)
-  // The ink of a long lesson takes half of a small computer's memory, and would be there twice.
-  return cut === text ? document : JSON.parse(cut)
 }
 
 /** The page that gives a document finds its copy by the document's id. */
@@ -259,7 +244,6 @@ async function readEntityFolder(entityFolder: string, documentFile: string): Pro
     FileSystemUtils.readJSONFile<LocalResourceEntry[]>(resourcesFile),
   ])
   if (!document) throw new ServiceFailure('NO_ENTITY', i18n.components.panels.Apps.fileErrors.noEntity)
-  if (entries.length > MOST_RESOURCES) throw new Error(`${resourcesFile} lists ${entries.length} files`)
   const resources = localResources(join(entityFolder, LESSON.LESSON_RESOURCES_FOLDER), entries)
   return { document, resources }
 }
