@@ -6,13 +6,9 @@ import type { PresenterSessionManager } from '#presenter/session/manager/Present
 import { host } from '../host.ts'
 import { publishSessionState, readSessionState, SessionWindow } from '../windows/session/SessionWindow.ts'
 import { WhiteboardWindow } from '../windows/whiteboard/WhiteboardWindow.ts'
-import { findSchoolPictures } from './convertStudentResponses.ts'
 
 const source = 'presenterSessionCallbackService'
 
-/** Characters of drawings that cross all windows with every answer. The whiteboard reads the others one by one. */
-const SHORT = { each: 20_000, together: 200_000 }
-const lengths = new WeakMap<object, number>()
 /** Milliseconds for each character of a state. Windows need a part of them to take it in, and then answer their teacher. */
 const READING_TIME = 0.005
 
@@ -72,7 +68,7 @@ class PresenterSessionCallbacks implements SessionCallbacks {
       this.next = setTimeout(() => this.handleStateChange(record), rest)
       return
     }
-    const text = JSON.stringify(record, leaveOutLong())
+    const text = JSON.stringify(record, leaveOutLong)
     this.restUntil = performance.now() + text.length * READING_TIME
     const state: SessionState = JSON.parse(text)
     if (state.sessionToken) publishSessionState(state)
@@ -135,21 +131,9 @@ function stageOf({ sessionToken, paused, isReconnecting, sessionActivity }: Sess
   return JSON.stringify([sessionToken, paused, isReconnecting, status, assessmentToken])
 }
 
-/**
- * For `JSON.stringify`: a poll's card may be a screenshot, and its answers long drawings. Where a class draws on a
- * picture, each answer would bring that too.
- */
-function leaveOutLong(): (key: string, value: unknown) => unknown {
-  let room = SHORT.together
-  return (key, value) => {
-    if (key === 'card') return undefined
-    if (key !== 'jsonAnswer' || typeof value !== 'object' || !value) return value
-    const length = lengths.get(value) ?? JSON.stringify(value).length
-    lengths.set(value, length)
-    if (length > Math.min(SHORT.each, room) || findSchoolPictures(value).length > 0) return undefined
-    room -= length
-    return value
-  }
+/** For `JSON.stringify`: a poll's card may be a screenshot, and the whiteboard reads the class's drawings one by one. */
+function leaveOutLong(key: string, value: unknown): unknown {
+  return key === 'card' || key === 'jsonAnswer' ? undefined : value
 }
 
 export const presenterSessionCallbackService = new PresenterSessionCallbacks()
