@@ -28,9 +28,6 @@ const pagesAtATime = 2
 /** Pixels of a page's picture: more than a board has. A page may be as large as a house, and take a gigabyte. */
 const LONGEST_SIDE = 4096
 
-/** Milliseconds for one page, on the slowest computer. A few kilobytes can ask for a million colour gradients. */
-const LONGEST_DRAWING = 60_000
-
 /** In milliseconds. Whoever turns pages mostly goes on to the next, and a large document takes long to be read. */
 const longestRest = 60_000
 let opened: { address: string; pdf: PDFDocumentProxy } | undefined
@@ -145,25 +142,11 @@ async function drawPage(
     canvas.width = viewport.width
     canvas.height = viewport.height
     // As for paper, which doesn't wait for the screen's frames: a hidden window has none.
-    const drawing = page.render({ canvas, viewport, intent: 'print' })
-    const end = performance.now() + LONGEST_DRAWING
-    // Left to itself it draws such a page in one go, and the window would stand still.
-    drawing.onContinue = (goOn: () => void) => (performance.now() > end ? drawing.cancel() : letPagePass(goOn))
-    await drawing.promise
+    await page.render({ canvas, viewport, intent: 'print' }).promise
     page.cleanup()
   } catch (error) {
     throw unreadable(error)
   }
-}
-
-/** Goes on once the page has answered what has come in meanwhile. In a hidden window a timer would wait for a second. */
-function letPagePass(goOn: () => void): void {
-  const { port1, port2 } = new MessageChannel()
-  port1.onmessage = () => {
-    port1.close()
-    goOn()
-  }
-  port2.postMessage(undefined)
 }
 
 /** The library's own words are for programmers. */
