@@ -4,7 +4,6 @@ import type { System } from './types.ts'
 export interface Notice {
   title: string
   message: string
-  icon?: string
 }
 
 export interface HostSystemOptions {

@@ -145,7 +145,7 @@ export interface System {
   openFile(path: string): void
   /** Runs a program without a shell. */
   run(program: string, args: string[]): Promise<{ code: number; stdout: string; stderr: string }>
-  notify(notice: { title: string; message: string; icon?: string }): void
+  notify(notice: { title: string; message: string }): void
 }
 
 export interface Net {
@@ -180,8 +180,6 @@ export interface CaptureSource {
 }
 
 export interface Capture {
-  /** Whether there is a screen that could be recorded: all may be switched off or unplugged. */
-  hasScreen(): Promise<boolean>
   sources(options: { kinds: Array<'screen' | 'window'>; thumbnail: Size }): Promise<CaptureSource[]>
   /** One still picture of a source, as PNG data URL. */
   frame(sourceId: string, area?: Rect): Promise<string>

@@ -1,4 +1,3 @@
-import { join } from 'node:path'
 import type { Shell } from '../shell.ts'
 
 export interface Notification {
@@ -7,17 +6,15 @@ export interface Notification {
   message: string
 }
 
-/** Tells the teacher on the desktop what has happened, under the wheel's sign. */
+/** Tells the teacher on the desktop what has happened. */
 export class NotificationService {
-  private readonly shell: Pick<Shell, 'app' | 'system'>
+  private readonly shell: Pick<Shell, 'system'>
 
-  constructor(shell: Pick<Shell, 'app' | 'system'>) {
+  constructor(shell: Pick<Shell, 'system'>) {
     this.shell = shell
   }
 
   notify({ title, subtitle, message }: Notification): void {
-    const { app, system } = this.shell
-    const text = subtitle ? `${subtitle}\n${message}` : message
-    system.notify({ title, message: text, icon: join(app.info.paths.app, 'assets/ovp-wheel-logo.png') })
+    this.shell.system.notify({ title, message: subtitle ? `${subtitle}\n${message}` : message })
   }
 }

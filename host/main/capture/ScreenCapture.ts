@@ -22,10 +22,6 @@ export class ScreenCapture implements Capture {
     this.openRecorder = openRecorder
   }
 
-  async hasScreen(): Promise<boolean> {
-    return (await this.pictures()?.isLit?.()) ?? true
-  }
-
   async sources({
     kinds,
     thumbnail,

@@ -65,18 +65,14 @@ export class HostDialogs implements Dialogs {
   }
 
   /** For a few seconds beside the window that floats over the desktop, which the system's own notice would cover. */
-  notify(notice: { title: string; message: string; icon?: string }): void {
+  notify({ title, message }: { title: string; message: string }): void {
     const { windows } = this.options
-    const beside = this.floating()
-    if (!beside) {
-      windows.notify(notice)
-      return
-    }
     const id = `notice-${++this.count}`
-    const place = besideWindow(sizes.notice, beside, windows.screen.displayOf(beside).workArea)
+    const { workArea } = this.display()
+    const place = besideWindow(sizes.notice, this.floating() ?? workArea, workArea)
     const show = () => {
       setTimeout(() => windows.get(id)?.close(), NOTICE_MS).unref()
-      return this.show(id, { type: 'notice', title: notice.title, message: notice.message }, place)
+      return this.show(id, { type: 'notice', title, message }, place)
     }
     this.notices.take(show).catch((error) => console.error('HostDialogs -> notify', error))
   }

@@ -56,8 +56,6 @@ export interface Picture extends Size {
 }
 
 export interface ScreenPictures {
-  /** Whether any display is lit. Only where the system tells. */
-  isLit?(): Promise<boolean>
   /** All displays, or this part of them in pixels. */
   screen(area?: Rect): Promise<Picture>
   windows(): Promise<Array<{ id: number; title: string }>>

@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises'
-import type { XComposite, XRandr } from 'x11'
+import type { XComposite } from 'x11'
 import type { Rect } from '../../types.ts'
 import { cropPicture, fromBlueFirst } from '../capture/pictures.ts'
 import type { Picture, ScreenPictures } from './WindowDressing.ts'
@@ -18,18 +18,6 @@ export class X11Pictures implements ScreenPictures {
 
   constructor(x: X11Connection) {
     this.x = x
-  }
-
-  async isLit(): Promise<boolean> {
-    const { client, root } = this.x
-    const randr = await answer<XRandr>((reply) => client.require('randr', reply))
-    const { config_timestamp, crtcs } = await answer<{ config_timestamp: number; crtcs: number[] }>((reply) =>
-      randr.GetScreenResources(root, reply),
-    )
-    const lights = await Promise.all(
-      crtcs.map((crtc) => answer<{ mode: number }>((reply) => randr.GetCrtcInfo(crtc, config_timestamp, reply))),
-    )
-    return lights.some(({ mode }) => mode !== 0)
   }
 
   async screen(area?: Rect): Promise<Picture> {

@@ -149,7 +149,6 @@ declare module 'x11' {
       root: number,
       reply: Reply<{ config_timestamp: number; crtcs: number[]; outputs: number[] }>,
     ): void
-    GetCrtcInfo(crtc: number, configTime: number, reply: Reply<{ mode: number }>): void
     CreateMode(root: number, mode: { width: number; height: number; name: string }, reply: Reply<number>): void
     AddOutputMode(output: number, mode: number): void
     SetScreenSize(root: number, width: number, height: number, widthInMm: number, heightInMm: number): void

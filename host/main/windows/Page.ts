@@ -114,13 +114,8 @@ export class Page implements HostPage<Table> {
     await this.session.send('Page.reload')
   }
 
-  /** Between two documents the browser refuses that, so it is asked again. */
-  close(triesLeft = 100): void {
-    this.session.send('Page.close').catch((error: Error) => {
-      if (error instanceof ConnectionEnded) return
-      if (triesLeft > 0) setTimeout(() => this.close(triesLeft - 1), 50).unref()
-      else console.error(`Page -> close "${this.windowId}"`, error)
-    })
+  close(): void {
+    this.askUntilDone('Page.close')
   }
 
   async evaluate<Result>(script: string): Promise<Result> {
@@ -244,7 +239,8 @@ export class Page implements HostPage<Table> {
       const wasEmpty = this.isEmpty
       this.isEmpty = url === this.emptyAddress
       if (this.isEmpty) return
-      if (wasEmpty) this.forgetEmptyPage()
+      // Back would lead there, and leave its user before a blank window.
+      if (wasEmpty) this.askUntilDone('Page.resetNavigationHistory')
       this.isStarted = true
       this.navigated(url)
     })
@@ -261,17 +257,12 @@ export class Page implements HostPage<Table> {
     })
   }
 
-  /**
-   * Back would lead there, and leave its user before a blank window. The browser refuses it until it has wholly gone over to
-   * the new document, so it is asked again.
-   */
-  private forgetEmptyPage(triesLeft = 50): void {
-    // Whoever was quick enough to go back there still finds the way forward.
-    if (this.isEmpty) return
-    this.session.send('Page.resetNavigationHistory').catch((error: Error) => {
+  /** Between two documents the browser refuses some commands, so it is asked again. */
+  private askUntilDone(method: 'Page.close' | 'Page.resetNavigationHistory', triesLeft = 100): void {
+    this.session.send(method).catch((error: Error) => {
       if (error instanceof ConnectionEnded) return
-      if (triesLeft > 0) setTimeout(() => this.forgetEmptyPage(triesLeft - 1), 20).unref()
-      else console.error(`Page -> forgetEmptyPage "${this.windowId}"`, error)
+      if (triesLeft > 0) setTimeout(() => this.askUntilDone(method, triesLeft - 1), 50).unref()
+      else console.error(`Page -> ${method} "${this.windowId}"`, error)
     })
   }
 

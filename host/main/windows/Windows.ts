@@ -1,6 +1,5 @@
 import { randomInt, randomUUID } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
-import { pathToFileURL } from 'node:url'
 import { createScreen } from '../../createScreen.ts'
 import { Listeners } from '../../Listeners.ts'
 import { withCorners } from '../../pixels.ts'
@@ -110,11 +109,9 @@ export class Windows implements MainWindowManager<Table, Table> {
     browser.onPopUp((popUp) => this.takePopUp(popUp))
     browser.devTools.browser.on('Target.detachedFromTarget', ({ sessionId }) => this.forget(sessionId))
     browser.devTools.closed.then(() => this.loseBrowser())
-    // With the microphone's permission a page learns whether there is one.
-    for (const name of ['notifications', 'microphone']) {
-      const permission = { permission: { name }, setting: 'granted' as const, origin: 'file:///' }
-      browser.devTools.browser.tell('Browser.setPermission', permission)
-    }
+    // With the permission a page learns whether there is a microphone.
+    const permission = { permission: { name: 'microphone' }, setting: 'granted' as const, origin: 'file:///' }
+    browser.devTools.browser.tell('Browser.setPermission', permission)
     // The window manager tells once it has moved what it found in the way: also when the browser knew the displays before.
     dressing.onScreenChanged(() => this.followScreen().then(() => this.bringHome()))
     await untilEnd(browser, Promise.race([page, browser.untilRefused()]))
@@ -147,17 +144,6 @@ export class Windows implements MainWindowManager<Table, Table> {
   /** Cuts all pages from the network, or connects them again. */
   setOffline(offline: boolean): void {
     for (const page of this.pages.values()) page.setOffline(offline)
-  }
-
-  /** Shows a notice as the system does, by way of any page of ours. */
-  notify(notice: { title: string; message: string; icon?: string }): void {
-    const page = this.all().find(({ page: { kind } }) => kind === 'shell')?.page
-    if (!page) console.warn('Windows -> notify: no page is open to show it', notice.title)
-    const { title, message, icon } = notice
-    const options = { body: message, icon: icon && pathToFileURL(icon).href }
-    page?.session.tell('Runtime.evaluate', {
-      expression: `void new Notification(${JSON.stringify(title)}, ${JSON.stringify(options)})`,
-    })
   }
 
   /**

@@ -33,7 +33,7 @@ async function recordScreen(wheel: { x: number }) {
   }
   const shell = {
     ...memory.shell,
-    capture: { openRecorder, hasScreen: async () => true },
+    capture: { openRecorder },
     system: { ...memory.shell.system, notify() {} },
   } as unknown as Shell
   setApplication({ info: shell.app.info, windows: shell.windows })

@@ -1,4 +1,3 @@
-import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import type { Messages } from '#common/shell/messages.ts'
 import { wheelDisplay } from '#common/shell/windowUtils.ts'
 import type { CaptureSource, HostPage } from '#host/main/types.ts'
@@ -29,8 +28,6 @@ export function serveRecorder(shell: Shell, store: CaptureStore): Recorder {
     async record(wanted, withAudio) {
       if (wanted.kind === 'microphone') return recorder.record(undefined, true)
       if (wanted.kind === 'screen') {
-        // The browser would look for one without end.
-        if (!(await capture.hasScreen())) throw new ServiceFailure('NO_SCREEN', 'No display is lit')
         const { id } = wheelDisplay(windows)
         const display = windows.screen.displays().findIndex((one) => one.id === id)
         return recorder.record({ ...screen, display }, withAudio)

@@ -172,7 +172,6 @@ ScreenshotPanel.panelSize = 'large' as const
 
 /** Why a recording can't begin. */
 function describeFailure(error: unknown): string {
-  const { noScreen, recordingFailed } = i18n.components.panels.Screenshot
-  if (isDiskFull(error)) return i18n.notifications.recordingNotSaved.message
-  return Object(error).errorCode === 'NO_SCREEN' ? noScreen : recordingFailed
+  const { notifications, components } = i18n
+  return isDiskFull(error) ? notifications.recordingNotSaved.message : components.panels.Screenshot.recordingFailed
 }
