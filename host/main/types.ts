@@ -83,8 +83,7 @@ export interface HostPage<Messages extends Table> {
   interrupt(): void
   send<Name extends keyof Messages>(name: Name, ...args: Messages[Name]): void
   onLoaded(listener: () => void): void
-  /** Every completed navigation, within the page too. */
-  onNavigated(listener: (url: string) => void): void
+  /** The next completed navigation, within the page too. */
   onceNavigated(listener: (url: string) => void): void
   /** A page asks for a new window: `allow` opens it as a pop-up, `deny` does nothing. */
   onNewWindow(decide: (url: string) => 'allow' | 'deny'): void

@@ -147,10 +147,6 @@ export class Page implements HostPage<Table> {
     this.listeners.on('loaded', listener)
   }
 
-  onNavigated(listener: (url: string) => void): void {
-    this.listeners.on('navigated', listener)
-  }
-
   onceNavigated(listener: (url: string) => void): void {
     this.listeners.once('navigated', listener)
   }
