@@ -1,21 +1,20 @@
 import { WheelWindow } from '#common/shell/wheel/WheelWindow.ts'
-import { controllers } from '../../windows/controllers.ts'
+import { ConnectionWindow } from '../../windows/connections/ConnectionWindow.ts'
 
 /** Until then the screen is drawn anew where the windows were. */
 const redrawMs = 300
 
 /** Hides the shell's floating windows for the time of the work, and brings back those that were seen. */
 export async function withoutWheel<Result>(work: () => Promise<Result>): Promise<Result> {
-  const { ConnectionWindow } = controllers
-  const isConnectionSeen = ConnectionWindow?.isVisible()
+  const isConnectionSeen = ConnectionWindow.isVisible()
   WheelWindow.hide()
-  if (isConnectionSeen) ConnectionWindow?.hide()
+  if (isConnectionSeen) ConnectionWindow.hide()
   try {
     await redraw()
     return await work()
   } finally {
     WheelWindow.show()
-    if (isConnectionSeen) ConnectionWindow?.show()
+    if (isConnectionSeen) ConnectionWindow.show()
   }
 }
 

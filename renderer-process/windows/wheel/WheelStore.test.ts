@@ -18,7 +18,9 @@ import { loginService } from '../../services/loginService.ts'
 import { userService } from '../../services/userService.ts'
 import { memory, told } from '../../testing/host.ts'
 import { leaveDesk } from '../../utils/quit.ts'
-import { controllers } from '../controllers.ts'
+import { ConnectionWindow } from '../connections/ConnectionWindow.ts'
+import { SessionWindow } from '../session/SessionWindow.ts'
+import { WhiteboardWindow } from '../whiteboard/WhiteboardWindow.ts'
 import { WheelStore } from './WheelStore.ts'
 import { wheelItems } from './wheelItems.tsx'
 
@@ -52,6 +54,9 @@ beforeEach(() => {
   desk = new Desk({ ...memory.shell, net } as never)
   desk.closeWebApp = () => closeWebApp()
   registerDesk(memory.shell, desk)
+  vi.spyOn(WhiteboardWindow, 'init').mockResolvedValue(undefined)
+  vi.spyOn(SessionWindow, 'restoreSession').mockResolvedValue(false)
+  vi.spyOn(SessionWindow, 'close').mockResolvedValue()
   memory.addWindow('wheel')
   wheel = new WheelStore()
   wheel.start()
@@ -59,7 +64,7 @@ beforeEach(() => {
 afterEach(() => {
   wheel.end()
   for (const id of ['orvanta', 'builder', 'whiteboard']) memory.shell.windows.get(id)?.close()
-  for (const name of Object.keys(controllers)) delete controllers[name as keyof typeof controllers]
+  vi.restoreAllMocks()
 })
 
 function signIn(): void {
@@ -115,7 +120,7 @@ test.each([
   ['opens', false, 1, { panel: false, collapsed: false }],
   ['waits for the class session', true, 0, { panelProps: { infoType: INFO_TYPE.SESSION_IN_PROGRESS } }],
 ])('after the sign-in that it asked for, the web application %s', async (_, takesTheScreen, opened, state) => {
-  controllers.SessionWindow = { restoreSession: async () => takesTheScreen } as typeof controllers.SessionWindow
+  vi.mocked(SessionWindow.restoreSession).mockResolvedValue(takesTheScreen)
   press('Orvanta')
   expect(wheel.state).toMatchObject({ panel: panels.Login, panelProps: { emptyState: false } })
   await wheel.handleLoginComplete()
@@ -159,7 +164,7 @@ describe('the next teacher', () => {
   const clear = vi.fn(async () => {})
   beforeEach(() => {
     clear.mockClear()
-    controllers.WhiteboardWindow = { clear } as Partial<typeof controllers.WhiteboardWindow> as never
+    vi.spyOn(WhiteboardWindow, 'clear').mockImplementation(clear)
     memory.addWindow('whiteboard')
   })
   const letIn = (id: string) =>
@@ -322,10 +327,7 @@ test('the web application’s end leads on from the panel that asked for it', ()
 })
 
 test('a class that was begun in the web application goes on at the wheel once that is closed, but not after a sign-out', async () => {
-  const restoreSession = vi.fn(async () => true)
-  controllers.SessionWindow = { restoreSession, close: async () => {} } as Partial<
-    typeof controllers.SessionWindow
-  > as never
+  const restoreSession = vi.mocked(SessionWindow.restoreSession).mockResolvedValue(true)
   await wheel.handleLoginComplete()
   restoreSession.mockClear()
   const closed = async () => {
@@ -342,8 +344,7 @@ test('a class that was begun in the web application goes on at the wheel once th
 })
 
 test('whoever signs in while the class of the one before was still being looked for gets their own', async () => {
-  const restoreSession = vi.fn((): Promise<boolean> => new Promise(() => {}))
-  controllers.SessionWindow = { restoreSession, close: async () => {} } as never
+  const restoreSession = vi.mocked(SessionWindow.restoreSession).mockReturnValue(new Promise(() => {}))
   void wheel.handleLoginComplete()
   await vi.waitFor(() => expect(restoreSession).toHaveBeenCalledOnce())
   await desk.leave()
@@ -355,9 +356,8 @@ test('whoever signs in while the class of the one before was still being looked 
 
 test('after a sign-out the strip doesn’t come back for what the closing session still tells', async () => {
   const { promise, resolve } = withResolvers<void>()
-  const handleSessionStateUpdated = vi.fn()
-  controllers.SessionWindow = { restoreSession: async () => false, close: () => promise } as never
-  controllers.ConnectionWindow = { close: () => {}, handleSessionStateUpdated } as never
+  vi.mocked(SessionWindow.close).mockReturnValue(promise)
+  const handleSessionStateUpdated = vi.spyOn(ConnectionWindow, 'handleSessionStateUpdated').mockReturnValue()
   await wheel.handleLoginComplete()
   await desk.leave()
   events.emit('session-state', { sessionToken: 'left' })
@@ -470,18 +470,12 @@ test('a card counts only from the window on top and until that closes, and answe
 test('Pen and Whiteboard start, hide and swap the whiteboard once it is ready', () => {
   const steps: string[] = []
   let isOnTop = false
-  const step = (name: string, shows: boolean) => () => {
-    steps.push(name)
-    isOnTop = shows
-  }
-  controllers.WhiteboardWindow = {
-    init: () => {},
-    isWindowOnTop: () => isOnTop,
-    hide: step('hide', false),
-    restore: step('restore', true),
-    showAsDesktop: step('desktop', true),
-    showAsWhiteboard: step('whiteboard', true),
-    clear: async () => {},
+  vi.spyOn(WhiteboardWindow, 'isWindowOnTop').mockImplementation(() => isOnTop)
+  for (const name of ['hide', 'restore', 'showAsDesktop', 'showAsWhiteboard'] as const) {
+    vi.spyOn(WhiteboardWindow, name).mockImplementation(async () => {
+      steps.push(name)
+      isOnTop = name !== 'hide'
+    })
   }
   expect(itemOf('Pen')).toMatchObject({ loading: true, icon: expect.stringContaining('dim') })
   press('Pen')
@@ -492,7 +486,7 @@ test('Pen and Whiteboard start, hide and swap the whiteboard once it is ready', 
   expect(wheel.state.selectedItem).toBe('')
   press('Pen')
   press('Whiteboard')
-  expect(steps).toEqual(['desktop', 'hide', 'desktop', 'hide', 'whiteboard'])
+  expect(steps).toEqual(['showAsDesktop', 'hide', 'showAsDesktop', 'hide', 'showAsWhiteboard'])
 })
 
 test('the recorder starts, pauses, goes on and stops', () => {

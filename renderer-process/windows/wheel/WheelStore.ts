@@ -21,8 +21,9 @@ import { system } from '../../services/system.ts'
 import { tenantService } from '../../services/tenantService.ts'
 import { userService } from '../../services/userService.ts'
 import { backEndAddress } from '../../utils/backEndAddress.ts'
-import { controllers } from '../controllers.ts'
-import { readSessionState } from '../session/SessionWindow.ts'
+import { ConnectionWindow } from '../connections/ConnectionWindow.ts'
+import { readSessionState, SessionWindow } from '../session/SessionWindow.ts'
+import { WhiteboardWindow } from '../whiteboard/WhiteboardWindow.ts'
 import { LoginPopup } from './LoginPopup.ts'
 import { SchoolConnection } from './SchoolConnection.ts'
 import { WheelRecorder } from './WheelRecorder.ts'
@@ -186,21 +187,16 @@ export class WheelStore {
   /** The running session, or the classes with which one can be started. */
   readonly showClassPanel = (): void => {
     const { sessionState } = this.state
-    if (!sessionState?.sessionToken || isWebAppOpen()) {
-      this.openPanel(panels.Class, { onClassSessionStarted: this.showClassPanel })
-      return
-    }
-    const { SessionWindow } = controllers
+    const showClasses = () => this.openPanel(panels.Class, { onClassSessionStarted: this.showClassPanel })
+    if (!sessionState?.sessionToken || isWebAppOpen()) return showClasses()
     this.openPanel(panels.ClassSession, {
       classId: sessionState.sectionId,
-      onClassSessionPause: () => SessionWindow?.pauseSession(),
-      onClassSessionResume: () => SessionWindow?.resumeSession(),
-      onClassSessionStop: this.handleClassSessionStop,
-      onBackClick: () => this.openPanel(panels.Class, { onClassSessionStarted: this.showClassPanel }),
+      onClassSessionPause: SessionWindow.pauseSession,
+      onClassSessionResume: SessionWindow.resumeSession,
+      onClassSessionStop: SessionWindow.stopSession,
+      onBackClick: showClasses,
     })
   }
-
-  readonly handleClassSessionStop = async (): Promise<unknown> => controllers.SessionWindow?.stopSession()
 
   readonly handleUnsupportedCard = (): void => this.openPanel(panels.Info, { infoType: INFO_TYPE.UNSUPPORTED_CARD })
 
@@ -231,8 +227,7 @@ export class WheelStore {
 
   openWhiteBoard(mode: WhiteboardMode): void {
     analyticsService.capture(mode === 'Pen' ? EVENT_TYPES.WHITEBOARD_PEN_CAPTURE : EVENT_TYPES.OPEN_WHITEBOARD)
-    const { WhiteboardWindow } = controllers
-    if (!WhiteboardWindow || !host.windows.get(host.windowId)) return
+    if (!host.windows.get(host.windowId)) return
     const toggle = (): boolean => {
       const isOnTop = WhiteboardWindow.isWindowOnTop()
       if (isOnTop) WhiteboardWindow.hide()
@@ -284,7 +279,7 @@ export class WheelStore {
     this.setState({ sessionState })
     const isRunning = Boolean(sessionState?.sessionToken)
     logService.info(`${source} -> handleSessionStateUpdated`, isRunning ? 'with a session' : 'without a session')
-    controllers.ConnectionWindow?.handleSessionStateUpdated(sessionState)
+    ConnectionWindow.handleSessionStateUpdated(sessionState)
     if (isRunning || !wasRunning) return
     const { panel } = this.state
     if (panel === panels.Class || panel === panels.ClassSession) this.showClassPanel()
@@ -294,12 +289,11 @@ export class WheelStore {
   private noteConnection(isOnline: boolean): void {
     this.setState({ isOnline })
     const { isLoggedIn, sessionState, panel } = this.state
-    const { ConnectionWindow, SessionWindow } = controllers
     if (isLoggedIn) {
       const isSessionSeen = isOnline && sessionState?.sessionToken && sessionState.sessionCode
-      if (isSessionSeen && !ConnectionWindow?.isVisible()) ConnectionWindow?.show()
-      if (!isSessionSeen && ConnectionWindow?.isVisible()) ConnectionWindow.hide()
-      if (!isOnline) SessionWindow?.hide()
+      if (isSessionSeen && !ConnectionWindow.isVisible()) ConnectionWindow.show()
+      if (!isSessionSeen && ConnectionWindow.isVisible()) ConnectionWindow.hide()
+      if (!isOnline) SessionWindow.hide()
     } else if (isOnline) {
       void this.signInAgain()
     }
@@ -326,7 +320,7 @@ export class WheelStore {
   private readonly handleDeskClearing = (windowIds: string[]): void => {
     if (windowIds.includes(WINDOW_ID.SESSION)) this.leaveClassSession()
     if (windowIds.includes(WINDOW_ID.WHITEBOARD))
-      controllers.WhiteboardWindow?.clear().catch((error) => logService.warn(`${source} -> handleDeskClearing`, error))
+      WhiteboardWindow.clear().catch((error) => logService.warn(`${source} -> handleDeskClearing`, error))
   }
 
   private readonly handleBuilderClosed = (): void => this.forgetCardOf(WINDOW_ID.BUILDER)
@@ -454,7 +448,7 @@ export class WheelStore {
     const { hwrLanguage = 'en_US' } = await preferencesService
       .readPreferences()
       .catch(() => ({ hwrLanguage: undefined }))
-    controllers.WhiteboardWindow?.init({ hwrLanguage })
+    WhiteboardWindow.init({ hwrLanguage })
   }
 
   /** A page that loads again, as after a crash, has forgotten who is signed in and which class runs. */
@@ -487,8 +481,7 @@ export class WheelStore {
   private restoreClassSession(): Promise<boolean> {
     if (this.restoring) return this.restoring
     this.setState({ isRestoring: true })
-    const restore = async () => (await controllers.SessionWindow?.restoreSession()) ?? false
-    const restoring = restore()
+    const restoring = SessionWindow.restoreSession()
       .catch((error) => {
         logService.warn(`${source} -> restoreClassSession`, error)
         return false
@@ -510,9 +503,7 @@ export class WheelStore {
     this.setState({ sessionState: null })
     // Whoever signs in next has a session of their own.
     this.endRestoring()
-    const { ConnectionWindow, SessionWindow } = controllers
-    ConnectionWindow?.close()
-    if (!SessionWindow) return
+    ConnectionWindow.close()
     this.isLeavingSession = true
     SessionWindow.close()
       .catch((error) => logService.error(`${source} -> leaveClassSession`, error))

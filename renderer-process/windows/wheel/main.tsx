@@ -9,13 +9,7 @@ import { getDateLocale } from '#common/shell/locale.ts'
 import { host } from '../../host.ts'
 import { firstRunDate } from '../../panels/menu/firstRunDate.ts'
 import { loadPanels } from '../../panels/registry.tsx'
-import { ConnectionWindow } from '../connections/ConnectionWindow.ts'
-import { controllers } from '../controllers.ts'
-import { SessionWindow } from '../session/SessionWindow.ts'
-import { WhiteboardWindow } from '../whiteboard/WhiteboardWindow.ts'
 import { Wheel } from './Wheel.tsx'
-
-Object.assign(controllers, { SessionWindow, ConnectionWindow, WhiteboardWindow })
 
 const { documentElement, body } = document
 if (host.info.platform === 'win32') documentElement.classList.add('win')
