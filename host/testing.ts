@@ -1,11 +1,5 @@
 import { ask, socketAddress } from './localSocket.ts'
 import type { Notice } from './main/HostSystem.ts'
-import type { CaptureSource } from './main/types.ts'
-
-export interface SuppliedSource extends Omit<CaptureSource, 'thumbnail'> {
-  /** PNG data URL: the source's thumbnail and its full picture. */
-  picture: string
-}
 
 /** What a scenario may ask of a shell that runs with `HOST_TEST=1`. */
 export interface TestRequests {
@@ -16,8 +10,6 @@ export interface TestRequests {
   notices(): Notice[]
   /** Addresses and folders that the shell has handed to the user's own programs. */
   opened(): string[]
-  /** Stands in for the screen and the windows that the user could capture. */
-  supplySources(sources: SuppliedSource[]): void
   setOffline(offline: boolean): void
   /** The operating system's wish to open a file. */
   openFile(path: string): void

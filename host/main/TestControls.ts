@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Server } from 'node:net'
 import { join } from 'node:path'
 import { listenAt, socketAddress } from '../localSocket.ts'
-import type { SuppliedSource, TestRequests } from '../testing.ts'
+import type { TestRequests } from '../testing.ts'
 import type { Notice } from './HostSystem.ts'
 
 export interface TestControlsOptions {
@@ -15,7 +15,6 @@ export interface TestControlsOptions {
 /** What scenarios prepare and read in a running shell. Nothing of it stands open unless the shell was started for a test. */
 export class TestControls implements TestRequests {
   isOffline = false
-  sources: SuppliedSource[] | undefined
   private readonly options: TestControlsOptions
   private readonly dialogAnswers: Array<{ value: number | string | undefined }> = []
   private readonly shownNotices: Notice[] = []
@@ -61,10 +60,6 @@ export class TestControls implements TestRequests {
 
   opened(): string[] {
     return this.openedTargets
-  }
-
-  supplySources(sources: SuppliedSource[]): void {
-    this.sources = sources
   }
 
   setOffline(offline: boolean): void {

@@ -132,11 +132,7 @@ export function createHost<Messages extends Table, Events extends Table>(
       notify: (notice) => (test ? test.takeNotice(notice) : dialogs.notify(notice)),
       open: (target) => (test ? test.takeOpened(target) : openWithSystem(target)),
     }),
-    capture: new ScreenCapture(
-      () => dressing?.pictures,
-      () => test?.sources,
-      record,
-    ),
+    capture: new ScreenCapture(() => dressing?.pictures, record),
   }
 
   function findProgram(): string {

@@ -1,4 +1,3 @@
-import type { SuppliedSource } from '../../testing.ts'
 import type { Rect, Size } from '../../types.ts'
 import type { Picture, ScreenPictures } from '../dressing/WindowDressing.ts'
 import type { Capture, CaptureSource } from '../types.ts'
@@ -8,17 +7,10 @@ import { encodePng } from './png.ts'
 /** Still pictures of the screen and of single windows. */
 export class ScreenCapture implements Capture {
   private readonly pictures: () => ScreenPictures | undefined
-  private readonly supplied: () => SuppliedSource[] | undefined
   readonly openRecorder: Capture['openRecorder']
 
-  /** `supplied` are the sources that a scenario shows in place of the real ones. */
-  constructor(
-    pictures: () => ScreenPictures | undefined,
-    supplied: () => SuppliedSource[] | undefined,
-    openRecorder: Capture['openRecorder'],
-  ) {
+  constructor(pictures: () => ScreenPictures | undefined, openRecorder: Capture['openRecorder']) {
     this.pictures = pictures
-    this.supplied = supplied
     this.openRecorder = openRecorder
   }
 
@@ -29,11 +21,6 @@ export class ScreenCapture implements Capture {
     kinds: Array<'screen' | 'window'>
     thumbnail: Size
   }): Promise<CaptureSource[]> {
-    const supplied = this.supplied()
-    if (supplied) {
-      const wanted = supplied.filter(({ kind }) => kinds.includes(kind))
-      return wanted.map(({ picture, ...source }) => ({ ...source, thumbnail: picture }))
-    }
     const pictures = this.pictures()
     if (!pictures) return []
     const windows = kinds.includes('window') ? await pictures.windows() : []
@@ -48,8 +35,6 @@ export class ScreenCapture implements Capture {
   }
 
   async frame(sourceId: string, area?: Rect): Promise<string> {
-    const supplied = this.supplied()?.find(({ id }) => id === sourceId)
-    if (supplied) return supplied.picture
     const pictures = this.pictures()
     if (!pictures) throw new Error('No picture can be taken before the host is ready')
     return dataUrl(await read(pictures, sourceId, area))
