@@ -179,7 +179,8 @@ export interface CaptureSource {
 }
 
 export interface Capture {
-  sources(options: { kinds: Array<'screen' | 'window'>; thumbnail: Size }): Promise<CaptureSource[]>
+  /** Those of all programs, with thumbnails that fit into the size. */
+  windows(thumbnail: Size): Promise<CaptureSource[]>
   /** One still picture of a source, as PNG data URL. */
   frame(sourceId: string, area?: Rect): Promise<string>
   /** Opens a page of ours that may record the source, or the microphone alone. */

@@ -106,10 +106,8 @@ describe('the desk around the windows', () => {
   hostScenario('pictures of the screen, of a part of it and of single windows', async ({ host, open, display }) => {
     await open('yellow', '#e0c020', { x: 40, y: 30, width: 200, height: 100 })
     await expect.poll(() => display.colors([50, 50])).toEqual(['#e0c020'])
-    const sources = await host.capture.sources({ kinds: ['screen', 'window'], thumbnail: { width: 64, height: 64 } })
-    const yellow = sources.find(({ name }) => name === 'yellow')!
-    expect(sources[0]).toMatchObject({ kind: 'screen' })
-    expect(sizeOf(sources[0]!.thumbnail)).toEqual([64, 40])
+    const windows = await host.capture.windows({ width: 64, height: 64 })
+    const yellow = windows.find(({ name }) => name === 'yellow')!
     expect(sizeOf(yellow.thumbnail)).toEqual([64, 32])
     expect(sizeOf(await host.capture.frame(yellow.id))).toEqual([200, 100])
     const corner = await host.capture.frame('screen', { x: 1270, y: 10, width: 50, height: 20 })

@@ -59,7 +59,7 @@ describe('windows', () => {
     await open('handout', '#3050c0', { x: 1100, y: 600, width: 300, height: 150 })
     const lesson = await open('lesson', '#208060', { x: 0, y: 0, width: 1280, height: 800 })
     lesson.focus()
-    const found = await host.capture.sources({ kinds: ['window'], thumbnail: { width: 300, height: 150 } })
+    const found = await host.capture.windows({ width: 300, height: 150 })
     const { thumbnail } = found.find(({ name }) => name === 'handout')!
     const { width, height, pixels } = decodePng(Buffer.from(thumbnail.split(',')[1]!, 'base64'))
     const colors = new Set(

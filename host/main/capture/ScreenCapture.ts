@@ -14,44 +14,24 @@ export class ScreenCapture implements Capture {
     this.openRecorder = openRecorder
   }
 
-  async sources({
-    kinds,
-    thumbnail,
-  }: {
-    kinds: Array<'screen' | 'window'>
-    thumbnail: Size
-  }): Promise<CaptureSource[]> {
+  async windows(size: Size): Promise<CaptureSource[]> {
     const pictures = this.pictures()
-    if (!pictures) return []
-    const windows = kinds.includes('window') ? await pictures.windows() : []
-    const screen = kinds.includes('screen') ? [{ id: 'screen', name: 'Screen', kind: 'screen' as const }] : []
-    const found = [
-      ...screen,
-      ...windows.map(({ id, title }) => ({ id: String(id), name: title, kind: 'window' as const })),
-    ]
+    const windows = (await pictures?.windows()) ?? []
     return Promise.all(
-      found.map(async (source) => ({ ...source, thumbnail: await this.thumbnail(pictures, source.id, thumbnail) })),
+      windows.map(async ({ id, title }) => {
+        // A window that is put away, or has just closed, has no picture.
+        const picture = await pictures?.window(id).catch(() => undefined)
+        const thumbnail = picture ? dataUrl(shrinkPicture(picture, size)) : ''
+        return { id: String(id), name: title, kind: 'window', thumbnail }
+      }),
     )
   }
 
   async frame(sourceId: string, area?: Rect): Promise<string> {
     const pictures = this.pictures()
     if (!pictures) throw new Error('No picture can be taken before the host is ready')
-    return dataUrl(await read(pictures, sourceId, area))
+    return dataUrl(await (sourceId === 'screen' ? pictures.screen(area) : pictures.window(Number(sourceId))))
   }
-
-  private async thumbnail(pictures: ScreenPictures, id: string, size: Size): Promise<string> {
-    try {
-      return dataUrl(shrinkPicture(await read(pictures, id), size))
-    } catch {
-      // A window that is put away, or has just closed, has no picture.
-      return ''
-    }
-  }
-}
-
-function read(pictures: ScreenPictures, id: string, area?: Rect): Promise<Picture> {
-  return id === 'screen' ? pictures.screen(area) : pictures.window(Number(id))
 }
 
 function dataUrl(picture: Picture): string {

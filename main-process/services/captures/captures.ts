@@ -51,7 +51,7 @@ export function registerCaptures(shell: Shell, desk: Desk): void {
   const captureWindows = openCaptureWindow(shell, screen)
   services.provide<CaptureService>('capture', ['shell'], ({ windowId }) => ({
     screen,
-    windows: (thumbnail) => capture.sources({ kinds: ['window'], thumbnail }),
+    windows: (thumbnail) => capture.windows(thumbnail),
     frame: (sourceId) => capture.frame(sourceId),
     ...captureWindows(windowId),
   }))

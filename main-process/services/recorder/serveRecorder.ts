@@ -32,7 +32,7 @@ export function serveRecorder(shell: Shell, store: CaptureStore): Recorder {
         const display = windows.screen.displays().findIndex((one) => one.id === id)
         return recorder.record({ ...screen, display }, withAudio)
       }
-      const found = await capture.sources({ kinds: ['window'], thumbnail: { width: 1, height: 1 } })
+      const found = await capture.windows({ width: 1, height: 1 })
       const window = found.find(({ id }) => id === wanted.id)
       if (!window) throw new Error('The window that was to be recorded has closed')
       await recorder.record(window, withAudio)
