@@ -9,8 +9,6 @@ import { WhiteboardWindow } from '../windows/whiteboard/WhiteboardWindow.ts'
 
 const source = 'presenterSessionCallbackService'
 
-/** Milliseconds for each character of a state. Windows need a part of them to take it in, and then answer their teacher. */
-const READING_TIME = 0.005
 
 type Handlers = {
   [Name in keyof SessionRequests]: (manager: PresenterSessionManager, ...values: SessionRequests[Name]) => unknown
@@ -47,8 +45,6 @@ class PresenterSessionCallbacks implements SessionCallbacks {
   private isBound = false
   /** Requests for which nobody waits any more. */
   private readonly dropped = new Set<string>()
-  private restUntil = 0
-  private next: ReturnType<typeof setTimeout> | undefined
 
   setManager(manager: PresenterSessionManager, explain: (reason: unknown) => string): void {
     this.held = { manager, explain }
@@ -60,17 +56,8 @@ class PresenterSessionCallbacks implements SessionCallbacks {
     host.windows.events.emit('session-window-ready', isReady ? { ok: true } : { ok: false, reason })
   }
 
-  /** Every window reads the whole state anew, so that what comes in a flood, such as answers, is told in larger steps. */
   handleStateChange(record: object): void {
-    clearTimeout(this.next)
-    const rest = this.restUntil - performance.now()
-    if (rest > 0 && stageOf(record) === stageOf(readSessionState())) {
-      this.next = setTimeout(() => this.handleStateChange(record), rest)
-      return
-    }
-    const text = JSON.stringify(record, leaveOutLong)
-    this.restUntil = performance.now() + text.length * READING_TIME
-    const state: SessionState = JSON.parse(text)
+    const state: SessionState = JSON.parse(JSON.stringify(record, leaveOutLong))
     if (state.sessionToken) publishSessionState(state)
     else if (readSessionState().sessionToken) publishSessionState(null)
   }
@@ -99,7 +86,6 @@ class PresenterSessionCallbacks implements SessionCallbacks {
     }
     events.on('session-request-drop', (id) => this.dropped.add(id))
     events.on('session-url-changing', () => {
-      clearTimeout(this.next)
       this.held?.manager.destroy()
       this.held = undefined
     })
@@ -125,13 +111,7 @@ class PresenterSessionCallbacks implements SessionCallbacks {
   }
 }
 
-/** What changes when the teacher presses something, which shows at once. */
-function stageOf({ sessionToken, paused, isReconnecting, sessionActivity }: SessionState): string {
-  const { status, assessmentToken } = sessionActivity ?? {}
-  return JSON.stringify([sessionToken, paused, isReconnecting, status, assessmentToken])
-}
-
-/** For `JSON.stringify`: a poll's card may be a screenshot, and the whiteboard reads the class's drawings one by one. */
+/** Every window reads the state anew with each answer. A poll's card may be a screenshot; the class's drawings are read one by one. */
 function leaveOutLong(key: string, value: unknown): unknown {
   return key === 'card' || key === 'jsonAnswer' ? undefined : value
 }

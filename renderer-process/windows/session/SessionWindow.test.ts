@@ -48,22 +48,6 @@ test('the class’s drawings don’t cross the windows with every answer', () =>
   expect(readSessionState().sessionActivity?.responses).toEqual([{ from: 'maya' }])
 })
 
-test('a flood of answers crosses the windows in larger steps, and what the teacher presses at once', () => {
-  const responses = Array.from({ length: 2000 }, (_, at) => ({ from: `${at}`, answer: 'Frog '.repeat(200) }))
-  const hear = (count: number, status = 'STARTED') => {
-    const sessionActivity = { status, responses: responses.slice(0, count) }
-    presenterSessionCallbackService.handleStateChange({ sessionToken: 't', sessionActivity })
-    return readSessionState().sessionActivity?.responses?.length
-  }
-  expect([hear(1000), hear(1001)]).toEqual([1000, 1000])
-  // Somebody corrects the computer's clock.
-  vi.setSystemTime(0)
-  expect(hear(1002)).toBe(1000)
-  vi.advanceTimersByTime(10_000)
-  expect(readSessionState().sessionActivity?.responses).toHaveLength(1002)
-  expect([hear(1003), hear(1004, 'PAUSED')]).toEqual([1002, 1004])
-})
-
 test('who waits for a session’s page learns at once that it has closed, and leaves the next one alone', async () => {
   Object.assign(connection, withResolvers<void>())
   const closeSession = vi.fn(async () => {})
