@@ -9,7 +9,6 @@ import { WhiteboardWindow } from '../windows/whiteboard/WhiteboardWindow.ts'
 
 const source = 'presenterSessionCallbackService'
 
-
 type Handlers = {
   [Name in keyof SessionRequests]: (manager: PresenterSessionManager, ...values: SessionRequests[Name]) => unknown
 }

@@ -66,7 +66,7 @@ describe('the desk around the windows', () => {
   })
 
   hostScenario(
-    'a scenario answers and reads what lies outside the windows',
+    'a scenario answers dialogs and reads what lies outside the windows',
     async ({ host, open, serve, folder }) => {
       const controls = connectTestControls(join(folder, 'data'))
       await controls.answerDialog('/lessons/plan.lesson')

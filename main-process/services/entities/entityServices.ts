@@ -45,9 +45,7 @@ export type OpenEntityService = ReturnType<typeof openEntityService>
 
 export function registerEntities(shell: Shell, desk: Desk, settings?: Pick<Settings, 'flipChartConverter'>): void {
   const saver = new EntitySaver(shell)
-  shell.services.provide<EntityService>('entities', ['shell'], (caller) =>
-    entityService(shell, desk, saver, caller, settings),
-  )
+  shell.services.provide<EntityService>('entities', ['shell'], () => entityService(shell, desk, saver, settings))
   shell.services.provide<OpenEntityService>('open-entity', ['offline', 'whiteboard'], (caller) =>
     openEntityService(shell, desk, saver, caller),
   )
@@ -60,13 +58,7 @@ async function discard(desk: Desk, kind: EntityKind, containerFolder: string): P
   else await updateExtractedEntity(kind, { containerFolder, isRefused: true })
 }
 
-function entityService(
-  shell: Shell,
-  desk: Desk,
-  saver: EntitySaver,
-  caller: ServiceCaller,
-  settings?: Pick<Settings, 'flipChartConverter'>,
-) {
+function entityService(shell: Shell, desk: Desk, saver: EntitySaver, settings?: Pick<Settings, 'flipChartConverter'>) {
   return {
     checkEntityArchive: (kind: EntityKind, filePath: string) =>
       checkEntityArchive(filePath, getExtractedEntityContainer(kind)),

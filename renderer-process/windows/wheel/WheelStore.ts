@@ -188,14 +188,15 @@ export class WheelStore {
   readonly showClassPanel = (): void => {
     const { sessionState } = this.state
     const showClasses = () => this.openPanel(panels.Class, { onClassSessionStarted: this.showClassPanel })
-    if (!sessionState?.sessionToken || isWebAppOpen()) return showClasses()
-    this.openPanel(panels.ClassSession, {
-      classId: sessionState.sectionId,
-      onClassSessionPause: SessionWindow.pauseSession,
-      onClassSessionResume: SessionWindow.resumeSession,
-      onClassSessionStop: SessionWindow.stopSession,
-      onBackClick: showClasses,
-    })
+    if (!sessionState?.sessionToken || isWebAppOpen()) showClasses()
+    else
+      this.openPanel(panels.ClassSession, {
+        classId: sessionState.sectionId,
+        onClassSessionPause: SessionWindow.pauseSession,
+        onClassSessionResume: SessionWindow.resumeSession,
+        onClassSessionStop: SessionWindow.stopSession,
+        onBackClick: showClasses,
+      })
   }
 
   readonly handleUnsupportedCard = (): void => this.openPanel(panels.Info, { infoType: INFO_TYPE.UNSUPPORTED_CARD })
