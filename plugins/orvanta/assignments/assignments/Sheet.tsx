@@ -1,13 +1,11 @@
 import './assignments.css'
 import type { ReactNode } from 'react'
-import { labelOfStatus } from '#classes/class-page/delivered/assignments/responseStatus.ts'
+import { labelOfStatus, toneOfStatus } from '#classes/class-page/delivered/assignments/responseStatus.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { hasContent } from '#question-types/rules/plainText.ts'
 import type { ResponseRow } from '#tenant-server/contract/assignments.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
-
-const TONES: Record<string, string> = { OPENED: 'info', COMPLETED: 'success' }
 
 /** A panel of the assignment pages. */
 export function Sheet({ title, aside, children }: { title?: string; aside?: ReactNode; children?: ReactNode }) {
@@ -29,7 +27,7 @@ export const formatMoment = (time?: number) => dayjs(time).format('lll')
 export function StatusTags(row: Pick<ResponseRow, 'status' | 'late'> & Partial<ResponseRow>) {
   return (
     <>
-      <span className={`ov-tag ${row.isToScore ? 'warning' : (TONES[row.status] ?? '')}`}>{labelOfStatus(row)}</span>
+      <span className={`ov-tag ${toneOfStatus(row)}`}>{labelOfStatus(row)}</span>
       {row.late && <span className="ov-tag danger">{lang.assignment.scoring.late}</span>}
     </>
   )

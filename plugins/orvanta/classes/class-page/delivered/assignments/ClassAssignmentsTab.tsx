@@ -9,7 +9,7 @@ import { describeAssignment, describeDueDate, isOverdue } from '../../status/des
 import { DeliveredList, type RowLook } from '../DeliveredList.tsx'
 import { DeliveredTab } from '../DeliveredTab.ts'
 import { formatScore } from './assignmentParts.tsx'
-import { isTurnedIn, labelOfStatus } from './responseStatus.ts'
+import { isTurnedIn, labelOfStatus, toneOfStatus } from './responseStatus.ts'
 import { StudentAssignmentDetail } from './StudentAssignmentDetail.tsx'
 import { TeacherAssignmentDetail } from './TeacherAssignmentDetail.tsx'
 
@@ -73,7 +73,7 @@ class ClassAssignmentList extends DeliveredList<Row> {
         meta: due,
         tags: [
           !isDone && (row.isClosed ? [texts.closed] : isMissing && [texts.overdue, 'danger']),
-          [row.score ? formatScore(row.score.given, row.score.most) : labelOfStatus(row), isDone ? 'success' : ''],
+          [row.score ? formatScore(row.score.given, row.score.most) : labelOfStatus(row), toneOfStatus(row)],
         ],
       }
     }

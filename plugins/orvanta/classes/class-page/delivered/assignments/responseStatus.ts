@@ -12,6 +12,12 @@ export function labelOfStatus({ status, isToScore }: { status: string; isToScore
   return lang.class.assignments.tabs.grades.filters[LABELS[status as keyof typeof LABELS] ?? 'notStarted']
 }
 
+/** The kind of its tag. */
+export function toneOfStatus({ status, isToScore }: { status: string; isToScore?: boolean }): string {
+  if (isToScore) return 'warning'
+  return isTurnedIn(status) ? 'success' : status === OPENED ? 'info' : ''
+}
+
 /** By the keys of their texts. */
 export const GRADE_FILTERS = {
   all: () => true,
