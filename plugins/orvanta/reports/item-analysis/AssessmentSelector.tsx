@@ -4,7 +4,7 @@ import type { ListedAssessment } from '../services/ItemAnalysisReportService.ts'
 
 interface AssessmentSelectorProps {
   data: readonly ListedAssessment[]
-  assessment?: ListedAssessment
+  assessment: ListedAssessment
   onSelect: (assessment: ListedAssessment) => void
 }
 
@@ -22,7 +22,7 @@ export function AssessmentSelector({ data, assessment, onSelect }: AssessmentSel
           onClick={() => setCollapsed(!isCollapsed)}
         >
           <span className={isCollapsed ? 'p-icon-caret-right' : 'p-icon-caret-down'} aria-hidden="true" />
-          {isCollapsed && assessment ? assessment.assessmentName : assessments}
+          {isCollapsed ? assessment.assessmentName : assessments}
         </button>
       </h2>
       {!isCollapsed && (

@@ -33,7 +33,8 @@ export function ItemAnalysisSection({ filters: { dateRange, section }, run }: Re
 
 function Assessments({ assessments }: { assessments: readonly ListedAssessment[] }) {
   const [token, setToken] = useState(rememberedToken)
-  const assessment = assessments.find(({ assessmentToken }) => assessmentToken === token)
+  // The newest is what most teachers come for.
+  const assessment = assessments.find(({ assessmentToken }) => assessmentToken === token) ?? assessments[0]!
   const handleSelect = ({ assessmentToken }: ListedAssessment) => {
     rememberedToken = assessmentToken
     setToken(assessmentToken)
@@ -41,11 +42,7 @@ function Assessments({ assessments }: { assessments: readonly ListedAssessment[]
   return (
     <div className="ov-report">
       <AssessmentSelector data={assessments} assessment={assessment} onSelect={handleSelect} />
-      {assessment ? (
-        <ItemAnalysisView key={token} assessment={assessment} />
-      ) : (
-        <p className="empty-state ov-muted">{lang.report.itemAnalysis.chooseAssessment}</p>
-      )}
+      <ItemAnalysisView key={assessment.assessmentToken} assessment={assessment} />
     </div>
   )
 }
