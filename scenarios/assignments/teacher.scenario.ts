@@ -33,7 +33,6 @@ scenario('a rubric is made, attached to a new assignment and delivered with it',
   await open('Instructions')
   await field('Instructions').fill('Write a page.')
   await open('Rubric')
-  await answer('Save')
   await pick('Essay rubric')
   await button('Preview').click()
   await dialog.getByText('Argument').waitFor()

@@ -74,7 +74,6 @@ scenario("a course gets a unit of its own and a colleague's from the community",
   await colleague.getByRole('heading', { name: 'Unit Properties' }).waitFor()
   await colleague.locator('input[name=name]').fill('Angles')
   await his.add('Unit 1', 'Empty Lesson')
-  await colleague.getByRole('alertdialog').getByRole('button', { name: 'Save', exact: true }).click()
   await colleague.getByRole('tree').getByText('Empty Lesson').waitFor()
   await his.name('Right angles')
   await expect.poll(his.nodes).toEqual(['Geometry', 'Angles', 'Right angles'])

@@ -147,13 +147,16 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
   }
 
   /** Takes over what has just been stored. The open form stays, unless nothing in it is unsaved and the tree opens elsewhere. */
-  settle(entity: Entity): void {
+  async settle(entity: Entity): Promise<void> {
     this.entity = entity
     const tree = this.leftPanel as BuilderTree
     tree.follow(entity)
     this.checkToolbars()
     const next = tree.findItemById(this.defaultSelectionItemId ?? '')
-    if (next && !this.isUnsaved) void tree.selectQuietly(next)
+    if (!next || this.isUnsaved) return
+    await tree.selectQuietly(next)
+    // Whoever has typed the name types on.
+    this.rightContainerDOM?.querySelector<HTMLElement>('[contenteditable="true"]')?.focus()
   }
 
   _onNodeSelectionChange({ item }: { item: BuilderNode }): void {
@@ -210,13 +213,16 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     if (panel === this.rightPanel) this.resetEntityItemForm()
   }
 
-  /** Asks what is to become of unsaved changes, unless that is clear, and tells whether they are dealt with. */
-  async mayLeave(given?: 'save'): Promise<boolean> {
+  /**
+   * Deals with what is unsaved, and tells whether that worked. Whoever goes on in the builder means what they wrote; who
+   * leaves it, or a new item, is asked.
+   */
+  async mayLeave(isExit = false): Promise<boolean> {
     if (this.saving) await savedInTime(this.saving)
     if (!this.isUnsaved) return true
-    const answer = given ?? (await askToSave())
-    if (answer !== 'discard') return answer === 'save' && savedInTime(this.save())
     const panel = this.rightPanel
+    const answer = isExit || panel?._isCreatingEmptyItem ? await askToSave() : 'save'
+    if (answer !== 'discard') return answer === 'save' && savedInTime(this.save())
     this.resetEntityItemForm()
     if (panel instanceof BuilderPropertyForm && panel._isCreatingEmptyItem) {
       panel._isCreatingEmptyItem = false

@@ -142,7 +142,7 @@ export class BuilderPage extends ModulePageView {
   }
 
   private async mayLeave(): Promise<boolean> {
-    this.isLeaving = await this.module.mayLeave()
+    this.isLeaving = await this.module.mayLeave(true)
     return this.isLeaving
   }
 

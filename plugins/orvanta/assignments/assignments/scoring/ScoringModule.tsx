@@ -41,8 +41,6 @@ export class ScoringModule extends BuilderModule<Tracker> {
 
   override afterRender(): void {
     super.afterRender()
-    // Whoever goes from work to work means what was given.
-    this.leftPanel.maySelect = () => this.mayLeave('save')
     this.untilDestroyed(onPageReturn(this.proxy(this.catchUp)))
     void this.renderCollapsablePanel(
       new LegacyView({ _tplContent: () => this.showCollapsible && this.renderSideColumn() }),
