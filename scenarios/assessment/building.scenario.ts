@@ -20,7 +20,7 @@ const untilStatus = (page: Page, status: string) =>
   page.getByRole('banner').getByText(status, { exact: true }).waitFor()
 const NEW = 'assessment-builder/directory'
 
-async function importFromDemo(page: Page, from: string, to: string): Promise<void> {
+async function importFromDemo(page: Page, from: string, to: string, countBefore = 0): Promise<void> {
   const dialog = page.getByRole('dialog', { name: 'Import Question' })
   await dialog.getByRole('button', { name: /Nature and numbers/ }).click()
   await button(dialog, 'Range').click()
@@ -28,7 +28,7 @@ async function importFromDemo(page: Page, from: string, to: string): Promise<voi
     await dialog.getByRole('textbox', { name, exact: true }).fill(value)
     await page.keyboard.press('Enter')
   }
-  await dialog.getByText(`Questions Selected: ${Number(to) - Number(from) + 1}`).waitFor()
+  await dialog.getByText(`Questions Selected: ${countBefore + Number(to) - Number(from) + 1}`).waitFor()
   await takePicture(page, 'assessment import')
   expect(await findBarriers(page)).toEqual([])
   await button(dialog, 'Import').click()
@@ -164,8 +164,13 @@ scenario('a card of a lesson gets questions, here and in the lesson builder', as
   await thumbnail(page, 1).click()
   await openCardMenu(page, 1)
   await page.getByRole('menuitem', { name: /Add questions/i }).click()
-  await importFromDemo(page, '2', '4')
-  await expect.poll(() => countOn(1)).toEqual(['3'])
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /The sea/ })
+    .click()
+  await page.getByRole('checkbox', { name: /Which is a mammal/ }).check()
+  await importFromDemo(page, '2', '4', 1)
+  await expect.poll(() => countOn(1)).toEqual(['4'])
 
   const { id } = school.db.one<{ id: string }>(
     "SELECT question.id FROM question JOIN assessment_section section ON section.id = section_id WHERE card_id = 'two'",

@@ -6,7 +6,7 @@ import { Modal } from '#ui-kit/modals/Modal.tsx'
 import type { ImportSourceType } from '../model/Constants.ts'
 import type { Question } from '../model/Question.ts'
 import type { RandomDraw } from '../services/ActivityController.ts'
-import { type Choice, countOf, NOTHING } from './Choice.ts'
+import { type Choice, NOTHING } from './Choice.ts'
 import { ImportQuestionPanel } from './ImportQuestionPanel.tsx'
 import { ImportResourceList } from './ImportResourceList.tsx'
 
@@ -19,27 +19,26 @@ export interface ImportModalProps {
   onModalExit: () => unknown
 }
 
-/** Chooses questions of an assessment, an item bank or a lesson, one by one or at random. */
+/** Chooses questions of assessments, item banks and lessons one by one, or has some drawn from the open one at random. */
 export default function ImportModal({ isActive = false, onImportClick, onModalExit }: ImportModalProps) {
   const texts = lang.assessmentImport.modal
   const [source, setSource] = useState<Omit<RandomDraw, 'count'>>()
-  const [choice, setChoice] = useState<Choice>(NOTHING)
+  /** By the source's id. */
+  const [choices, setChoices] = useState<Record<string, Choice>>({})
   const [isBusy, setBusy] = useState(false)
+  const choice = (source && choices[source.sourceId]) ?? NOTHING
+  const selectedActivities = Object.values(choices).flatMap((one) => (one.way === 'random' ? [] : one.questions))
+  const count = choice.way === 'random' ? Math.min(choice.count, choice.total) : selectedActivities.length
 
   const handleSource = (resource?: ResourceItem) => {
-    if (resource?.objectId === source?.sourceId) return
     // The list offers these kinds alone.
     const sourceType = resource?.objectType as ImportSourceType
     setSource(resource?.objectId ? { sourceId: resource.objectId, sourceType } : undefined)
-    setChoice(NOTHING)
   }
   const submit = async () => {
-    if (!source) return
     setBusy(true)
     const request: ImportRequest =
-      choice.way === 'random'
-        ? { isRandom: true, count: choice.count, ...source }
-        : { isRandom: false, selectedActivities: choice.questions }
+      source && choice.way === 'random' ? { isRandom: true, count, ...source } : { isRandom: false, selectedActivities }
     await onImportClick(request).finally(() => setBusy(false))
   }
   return (
@@ -51,14 +50,23 @@ export default function ImportModal({ isActive = false, onImportClick, onModalEx
       headerText={texts.title}
       cancelButtonText={texts.cancel}
       submitButtonText={texts.import}
-      disableSubmit={isBusy || countOf(choice) === 0}
+      disableSubmit={isBusy || count === 0}
       submitButtonAction={submit}
       onClose={onModalExit}
     >
       <div className="ab-import__columns" aria-busy={isBusy}>
         <ImportResourceList onResourceDidSelect={handleSource} onSearchDidClear={() => handleSource()} />
-        <ImportQuestionPanel key={source?.sourceId} source={source} choice={choice} onChoose={setChoice} />
+        <ImportQuestionPanel
+          key={source?.sourceId}
+          source={source}
+          choice={choice}
+          onChoose={(next) => source && setChoices({ ...choices, [source.sourceId]: next })}
+        />
       </div>
+      <p role="status">
+        {texts.selectedQuestions}
+        <b className="ov-num">{count}</b>
+      </p>
     </Modal>
   )
 }

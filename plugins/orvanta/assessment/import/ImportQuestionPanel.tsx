@@ -9,7 +9,7 @@ import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import type { Question } from '../model/Question.ts'
 import { findQuestionMeta, OFFERED_METAS } from '../model/QuestionTypes.ts'
 import { ActivityController, type RandomDraw } from '../services/ActivityController.ts'
-import { type Choice, countOf, NOTHING, toggleQuestion } from './Choice.ts'
+import { type Choice, chosenIn, NOTHING, toggleQuestion } from './Choice.ts'
 import { ImportQuestionItem } from './ImportQuestionItem.tsx'
 import { WaysToChoose } from './WaysToChoose.tsx'
 
@@ -56,12 +56,12 @@ export function ImportQuestionPanel({ source, ...choosing }: ImportQuestionPanel
 }
 
 function Questions({ all, choice, onChoose }: ChoosingProps & { all: Question[] }) {
-  const { questionPanel, modal } = lang.assessmentImport
+  const { questionPanel } = lang.assessmentImport
   const viewAll = { id: 0, name: questionPanel.viewAll }
   const [type, setType] = useState<{ id: string | number; name: string }>(viewAll)
   // By name, for number questions are offered as math questions.
   const shown = type.id ? all.filter(({ activityType }) => findQuestionMeta(activityType?.id)?.name === type.name) : all
-  const chosen = new Set(choice.way === 'random' ? [] : choice.questions)
+  const chosen = chosenIn(choice)
   const handleFilter = (picked: unknown) => {
     setType(picked as typeof type)
     if (choice.way === 'all' || choice.way === 'range') onChoose(NOTHING)
@@ -90,17 +90,13 @@ function Questions({ all, choice, onChoose }: ChoosingProps & { all: Question[] 
               key={question.id}
               item={question}
               number={index + 1}
-              isSelected={chosen.has(question)}
+              isSelected={chosen.has(question.id)}
               disabled={choice.way === 'random'}
               onClick={() => onChoose(toggleQuestion(choice, all, question))}
             />
           )}
         />
       </ul>
-      <p role="status">
-        {modal.selectedQuestions}
-        <b className="ov-num">{countOf(choice)}</b>
-      </p>
     </>
   )
 }
