@@ -143,9 +143,12 @@ test('a kept answer can be sent at once; a graded one only shows', async () => {
   expect([inputs().map(({ value }) => value), sent()]).toEqual([['', 'Hill'], false])
 })
 
-test('a phone makes no X of the x that begins a formula', async () => {
-  await show(S.math)
-  expect(document.querySelector('[role="textbox"]')!.getAttribute('autocapitalize')).toBe('off')
+test('a formula is one line, which Enter sends, and a phone makes no X of its x', async () => {
+  const { onEnterDidPress } = await show(S.math, { currentAnswer: 'x' })
+  const field = document.querySelector('[role="textbox"]')!
+  act(() => void field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', keyCode: 13, bubbles: true })))
+  expect([field.getAttribute('autocapitalize'), field.childElementCount]).toEqual(['off', 1])
+  expect(onEnterDidPress).toHaveBeenCalledOnce()
 })
 
 test('an essay over its limit says so', async () => {

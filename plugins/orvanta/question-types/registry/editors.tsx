@@ -11,5 +11,5 @@ export function OptionEditor(props: RichTextEditorProps) {
 }
 
 export function MathEditor(props: RichTextEditorProps) {
-  return <Editor keepsTyping {...props} tools={MATH_TOOLS} toolbarCls="math-editor-toolbar" />
+  return <Editor isOneLine {...props} tools={MATH_TOOLS} toolbarCls="math-editor-toolbar" />
 }

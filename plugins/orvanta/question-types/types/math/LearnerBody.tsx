@@ -12,6 +12,7 @@ export default function LearnerBody(props: LearnerProps) {
     allowAnswer,
     sourceSystem,
     onAnswerChange,
+    onEnter,
   } = props
   const texts = lang.assessmentQuestionMath
   // The authoring product takes the bare text, from which the formulas couldn't be drawn again.
@@ -31,6 +32,7 @@ export default function LearnerBody(props: LearnerProps) {
         readOnly={!allowAnswer}
         content={takesText ? asHtml : answer}
         onChange={handleChange}
+        onEnter={onEnter}
       />
     </AnswerArea>
   )

@@ -23,8 +23,10 @@ export interface PluginEditorProps {
   placeholder?: string
   readOnly?: boolean
   spellCheck?: boolean
-  /** Phones neither begin it with a capital nor mend it: x isn't X in a formula. */
-  keepsTyping?: boolean
+  /** An answer in one line, as it is typed: phones neither begin it with a capital nor mend it. */
+  isOneLine?: boolean
+  /** Enter was pressed in one line. */
+  onEnter?: () => void
   id?: string
   className?: string
   'aria-label'?: string
@@ -78,6 +80,11 @@ export class PluginEditor extends Component<PluginEditorProps> {
       settings: () => this.settings(),
       onStyleKey: (style) => this.handleChange(toggleInlineStyle(this.editorState, style, true)),
       dispatchTransaction: (transaction) => this.handleChange(this.editorState.apply(transaction)),
+      handleKeyDown: (_, { key }) => {
+        const endsLine = key === 'Enter' && Boolean(this.props.isOneLine)
+        if (endsLine) this.props.onEnter?.()
+        return endsLine
+      },
       handleClickOn: (_view, _at, node, position) => this.handleClickOn(node, position),
       handleDOMEvents: {
         focus: (_, event) => void this.props.onFocus?.(event),
@@ -121,10 +128,14 @@ export class PluginEditor extends Component<PluginEditorProps> {
   }
 
   private settings() {
-    const { readOnly, placeholder, id, className, spellCheck = false, keepsTyping } = this.props
-    const names = { 'aria-label': this.props['aria-label'], 'aria-labelledby': this.props['aria-labelledby'] }
-    const asTyped = keepsTyping && { autocapitalize: 'off', autocorrect: 'off' }
-    const attributes = { id, class: className, spellcheck: String(spellCheck), ...asTyped, ...(!readOnly && names) }
+    const { readOnly, placeholder, id, className, spellCheck = false, isOneLine } = this.props
+    const asTyped = isOneLine && { autocapitalize: 'off', autocorrect: 'off', 'aria-multiline': 'false' }
+    const ofField = {
+      'aria-label': this.props['aria-label'],
+      'aria-labelledby': this.props['aria-labelledby'],
+      ...asTyped,
+    }
+    const attributes = { id, class: className, spellcheck: String(spellCheck), ...(!readOnly && ofField) }
     return { readOnly, placeholder, attributes }
   }
 
