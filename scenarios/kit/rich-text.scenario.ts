@@ -99,7 +99,6 @@ story('a formula takes the keys that came before its field, and raises just a wh
   })
   await enter(page)
   await button(page, 'Math Formula').click()
-  await page.locator('.ov-math-field:focus').waitFor()
   await page.keyboard.type('2^')
   release()
   await formulaDialog(page)

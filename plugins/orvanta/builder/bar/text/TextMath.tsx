@@ -1,13 +1,11 @@
-import { type ReactNode, Suspense } from 'react'
+import type { ReactNode } from 'react'
 import { flushSync } from 'react-dom'
 import { lang } from '#foundation/locale/lang.ts'
-import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { EditorStateStore, type FocusedEditor } from '#lesson/stage/views/EditorStateStore.ts'
 import { type EditorState, insertMath } from '#ui-kit/rich-text/core/RichTextStyles.ts'
+import { EquationEditorDialog } from '#ui-kit/rich-text/math/EquationEditorDialog.tsx'
 import { selectedTexts } from './selectedTexts.ts'
 import { TextToolItem } from './TextToolItem.tsx'
-
-const EquationEditorDialog = lazyPart(() => import('#ui-kit/rich-text/math/EquationEditorDialog.tsx'))
 
 interface Errand {
   formula: string
@@ -47,9 +45,7 @@ export class TextMath extends TextToolItem {
 
   override renderModal(): ReactNode {
     return (
-      <Suspense>
-        <EquationEditorDialog content={this.errand?.formula} onInsert={this.handleInsert} onClose={this.handleClose} />
-      </Suspense>
+      <EquationEditorDialog content={this.errand?.formula} onInsert={this.handleInsert} onClose={this.handleClose} />
     )
   }
 

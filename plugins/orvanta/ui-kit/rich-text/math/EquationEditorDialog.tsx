@@ -42,5 +42,3 @@ export class EquationEditorDialog extends Component<EquationEditorDialogProps> {
     return <div ref={this.block} />
   }
 }
-
-export default EquationEditorDialog

@@ -1,9 +1,8 @@
 import { useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { lang } from '#foundation/locale/lang.ts'
-import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { OVAriaModal } from '../../modals/OVAriaModal.tsx'
-import { loadTypesetter } from './typesetter.ts'
+import { FormulaEditor } from './FormulaEditor.tsx'
 
 interface FormulaDialogProps {
   content?: string
@@ -13,9 +12,6 @@ interface FormulaDialogProps {
   onClosed?: () => void
   onInsert: (latex: string) => void
 }
-
-/** With the typesetter, or the keys would begin as LaTeX. */
-const loadFormulaEditor = async () => (await Promise.all([import('./FormulaEditor.tsx'), loadTypesetter()]))[0]
 
 /** The formula editor over the page, for as long as its owner draws it. */
 export function FormulaDialog({ content, onClose, onClosed, onInsert }: FormulaDialogProps) {
@@ -39,10 +35,7 @@ export function FormulaDialog({ content, onClose, onClosed, onInsert }: FormulaD
       onExit={close}
       isDirty={() => isEdited.current}
     >
-      <Bundle
-        load={loadFormulaEditor}
-        props={{ content, onChange: handleChange, onCancel: close, onInsert: handleInsert }}
-      />
+      <FormulaEditor content={content} onChange={handleChange} onCancel={close} onInsert={handleInsert} />
     </OVAriaModal>
   )
 }

@@ -2,8 +2,6 @@ import { useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { FormulaPad } from './FormulaPad.tsx'
 
-export { FORMULA_EDITOR_MODE as MODE } from './FORMULA_KEYS.ts'
-
 export interface FormulaEditorProps {
   /** LaTeX, perhaps inside a paragraph; read once. */
   content?: string
@@ -38,5 +36,3 @@ export function FormulaEditor({ content, onChange, onCancel, onInsert }: Formula
     </div>
   )
 }
-
-export default FormulaEditor

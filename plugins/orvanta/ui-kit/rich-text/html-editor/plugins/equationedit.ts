@@ -1,12 +1,11 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { selectedFormula } from '../../core/insertMath.ts'
 import { schema } from '../../core/schema.ts'
-import type { EquationEditorWindow } from '../../math/EquationEditorWindow.tsx'
+import { EquationEditorWindow } from '../../math/EquationEditorWindow.tsx'
 import type { HtmlEditor } from '../HtmlEditor.ts'
 import { item } from '../tools/basics.ts'
 import { onDoubleClick } from '../tools/onDoubleClick.ts'
 import type { HtmlEditorPlugin } from '../types.ts'
-import { reportFailure } from './reportFailure.ts'
 
 const windows = new WeakMap<HtmlEditor, EquationEditorWindow>()
 
@@ -31,27 +30,19 @@ export function closeDialog(editor: HtmlEditor): void {
   windows.get(editor)?.closeDialog()
 }
 
-async function equationEdit(editor: HtmlEditor): Promise<void> {
+function equationEdit(editor: HtmlEditor): void {
   if (editor.isSelectionLocked) return
   editor.lockSelection()
-  try {
-    const { EquationEditorWindow } = await import('../../math/EquationEditorWindow.tsx')
-    if (editor.status === 'destroyed') return
-    const equationText = selectedFormula(editor.state)?.formula
-    const window = new EquationEditorWindow({ showLatex: true, equationText })
-    windows.set(editor, window)
-    window.bind('onSelected', ({ equation }: { equation: string }) => {
-      if (equation) editor.insertNode(schema.nodes.formula!.create({ formula: equation }))
-      else if (equationText) editor.view.dispatch(editor.state.tr.deleteSelection())
-    })
-    window.bind('onClosed', () => {
-      windows.delete(editor)
-      editor.unlockSelection()
-    })
-    await window.render()
-    window.showDialog()
-  } catch (error) {
+  const equationText = selectedFormula(editor.state)?.formula
+  const window = new EquationEditorWindow({ showLatex: true, equationText })
+  windows.set(editor, window)
+  window.bind('onSelected', ({ equation }: { equation: string }) => {
+    if (equation) editor.insertNode(schema.nodes.formula!.create({ formula: equation }))
+    else if (equationText) editor.view.dispatch(editor.state.tr.deleteSelection())
+  })
+  window.bind('onClosed', () => {
+    windows.delete(editor)
     editor.unlockSelection()
-    reportFailure('equationedit -> open', error)
-  }
+  })
+  void window.render().then(() => window.showDialog())
 }
