@@ -76,9 +76,18 @@ export class FormulaTypist {
     this.partAt = undefined
   }
 
+  /** Writes the command that was typed out. What comes next goes into the place that it opens, such as that of a root. */
+  endCommand(): void {
+    this.execute('complete', 'accept-all')
+    const hasPlace = !this.element.selectionIsCollapsed
+    if (hasPlace) this.element.position = this.element.selection.ranges[0]![0]
+    this.typed = this.typed.slice(0, -1) + (hasPlace ? '√' : WORD)
+  }
+
   private typeSign(sign: string): void {
     if (this.element.mode !== 'math') {
-      this.write(sign)
+      if (sign === ' ' && this.element.mode === 'latex') this.endCommand()
+      else this.write(sign)
       return
     }
     this.makeWay(sign)
@@ -105,7 +114,7 @@ export class FormulaTypist {
   }
 
   private findPart(sign: string, position: number): void {
-    if (/\d \d$/.test(this.typed)) this.partAt = position
+    if (/\d [\p{L}\d]$/u.test(this.typed)) this.partAt = position
     else if (sign === '|') {
       const isEnd = this.typed.split(/[()]/).at(-1)!.split('|').length % 2 === 1
       this.partAt = isEnd ? this.strokeAt : this.element.position

@@ -25,7 +25,6 @@ interface MathFieldOptions {
 }
 
 const COMMANDS = { left: 'moveToPreviousChar', right: 'moveToNextChar', backspace: 'deleteBackward' } as const
-const COMPLETE: ['complete', 'accept-all'] = ['complete', 'accept-all']
 
 // The fonts come with the style sheet above; nothing is fetched from anywhere else.
 MathfieldElement.fontsDirectory = null
@@ -46,11 +45,7 @@ export const MathFieldInterface = {
     element.menuItems = []
     element.popoverPolicy = 'off'
     element.environmentPopoverPolicy = 'off'
-    element.keybindings = [
-      ...Object.entries(FIELD_KEYS).map(([key, command]) => ({ key, command })),
-      // While a command is typed out, these complete it.
-      ...['[Tab]', '[Enter]'].map((key) => ({ key, ifMode: 'latex' as const, command: COMPLETE })),
-    ]
+    element.keybindings = Object.entries(FIELD_KEYS).map(([key, command]) => ({ key, command }))
     element.inlineShortcuts = {}
     element.smartSuperscript = false
     const typist = new FormulaTypist(element)
@@ -60,19 +55,21 @@ export const MathFieldInterface = {
       (event) => {
         // The field tells of its last keys a little later, and the dialog asks by them whether it may close.
         if (event.key === 'Escape') report()
-        if (event.key !== 'Enter' || !handlers?.enter || element.mode === 'latex') return
+        const endsCommand = /^(?:Enter|Tab)$/.test(event.key) && element.mode === 'latex'
+        const isFinished = event.key === 'Enter' && handlers?.enter && !endsCommand
+        if (!endsCommand && !isFinished) return
         event.preventDefault()
         event.stopImmediatePropagation()
-        // The field tells of its last keys a little later.
+        if (endsCommand) typist.endCommand()
         report()
-        handlers.enter()
+        if (isFinished) handlers?.enter?.()
       },
       { capture: true },
     )
     // Who leaves a command half typed means it as it stands.
     element.addEventListener('focusout', () => {
       if (element.mode !== 'latex') return
-      element.executeCommand(COMPLETE)
+      typist.endCommand()
       report()
     })
 

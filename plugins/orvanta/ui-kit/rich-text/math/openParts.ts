@@ -1,5 +1,8 @@
 /** Stands for the place where the cursor has left a part of the formula, such as a power. */
 export const LEFT = '\n'
+/** Stand for a part that was left: a power or an index, and what is as good as a letter. */
+const RAISED = '²'
+const WORD = 'ƒ'
 
 /** What the next sign does to the parts that were opened before it. */
 interface Step {
@@ -9,38 +12,51 @@ interface Step {
   takesLast?: boolean
 }
 
-/** All that a power or an index holds by itself, a number or letters, and what any part holds in a bracket. */
-const WHOLE = /[_^][+-]?(?:\d[\d.,]*|\p{L}[\p{L}\d]*)$|[_^/√]\([^()]*\)$/u
-/** The power of a power or of a bracket below a stroke, an index, and the charge of an ion. */
-const GOES_ON = /\^[\p{L}\d]+\^$|\/\([^()]*\)[\^²³]$|\^\p{L}+_$|(?:[A-Z][a-z]?(?:_\d+\n)?|\])\^\d+[+-]$/u
+/** A part holds a number, letters or a bracket, and what is raised beside them. */
+const HELD = [
+  /^[_^][+-]?(?:\d[\d.,]*|\p{L}[\p{L}\d]*|[([{].?)$/u,
+  // 2^3^2, e^x_1
+  /^\^(?:[\p{L}\d]+\^|\p{L}+_)$/u,
+  /^√(?:(?:\d[\d.,]*|\p{L}[\p{L}\d]*)[²³]*[_^]?|[([{].?)$/u,
+  // Letters go on: 1/x²y, 1/sin(x)
+  /^\/[+-]?(?:\d[\d.,]*|\p{L}[\p{L}\d²³]*(?:[([{].?)?|[([{].?|\|[^|]*\|?)[²³!]*[_^]?$/u,
+]
 
-/**
- * Reads from what was typed in a row whether a power, an index, a root or the lower half of a fraction goes on. A blank, a
- * relation, and what closes or parts a list, end all that was opened.
- */
+/** Reads from what was typed in a row whether the parts around the cursor go on with the next sign. */
 export function stepBefore(sign: string, typed: string): Step {
-  const open = countOpen(typed)
-  const part = typed.split(/[_^/√]/).at(-1)!
-  if (open === 0 || part === '') return { leaves: 0 }
-  const isOperand = /^[\p{L}\d([]/u.test(sign)
+  const parts = openParts(typed)
+  const open = parts.length - 1
+  const part = parts.at(-1)!
   // Only what follows tells a charge from a plus, and the comma of a number from that of a list.
-  if (/\^\d+[+-]$/.test(typed) && isOperand) return { leaves: 1, takesLast: true }
-  if (/[.,]$/.test(part) && !/\d/.test(sign)) return { leaves: open, takesLast: true }
-  const closesStrokes = sign === '|' && part.split('|').length % 2 === 1
-  if (closesStrokes || /^[\s=<>≤≥≠→;)\]}]$/.test(sign)) return { leaves: open }
-  if (/\^\d*[+-]$/.test(typed)) return { leaves: isOperand ? 0 : 1 }
-  const goesOn = WHOLE.test(typed + sign) || GOES_ON.test(typed + sign)
-  return { leaves: WHOLE.test(typed) && !goesOn ? 1 : 0 }
+  const takesLast = /^\^\d+[+-]$/.test(part) ? /[\p{L}\d([]/u.test(sign) : /[.,]$/.test(part) && !/\d/.test(sign)
+  if (open > 0 && takesLast) return { leaves: open, takesLast }
+  while (parts.length > 1 && !takes(parts, sign)) leave(parts)
+  return { leaves: open - parts.length + 1 }
 }
 
-/** Since the bracket around the cursor. */
-function countOpen(typed: string): number {
-  const open = [0]
-  for (const sign of typed) {
-    if (/[_^/√]/.test(sign)) open[0]!++
-    else if (sign === LEFT) open[0]!--
-    else if (/[([{]/.test(sign)) open.unshift(0)
-    else if (/[)\]}]/.test(sign) && open.length > 1) open.shift()
+function takes(parts: string[], sign: string): boolean {
+  const [before, part] = parts.slice(-2) as [string, string]
+  const isCharge = /(?:[A-Z][a-z]?²?|\])$/.test(before) && /^\^\d+[+-]$/.test(part + sign)
+  return part.length === 1 || isCharge || HELD.some((held) => held.test(part + sign))
+}
+
+/** Since the bracket around the cursor, each with the sign that opened it; the line itself comes first. */
+function openParts(typed: string): string[] {
+  const brackets = [['']]
+  for (const sign of typed.replaceAll(' ', '')) {
+    const parts = brackets[0]!
+    if (/[_^/√]/.test(sign)) parts.push(sign)
+    else if (sign === LEFT) leave(parts)
+    else if (/[([{]/.test(sign)) brackets.unshift([''])
+    else if (/[)\]}]/.test(sign) && brackets.length > 1) {
+      brackets.shift()
+      brackets[0]!.push(`${brackets[0]!.pop()}(${sign}`)
+    } else parts.push(parts.pop() + sign)
   }
-  return open[0]!
+  return brackets[0]!
+}
+
+function leave(parts: string[]): void {
+  const mark = /^[_^]/.test(parts.pop()!) ? RAISED : WORD
+  parts.push(parts.pop() + mark)
 }
