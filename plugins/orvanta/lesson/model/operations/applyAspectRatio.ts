@@ -26,7 +26,8 @@ export interface CardsChanges {
 }
 
 /** Gives the lesson the ratio, and all its cards the ratio's size. */
-export function setAspectRatio(lesson: Lesson, ratio: string, size: Size = getAspectRatioSize(ratio, lesson)): void {
+export function setAspectRatio(lesson: Lesson, ratio: string): void {
+  const size = getAspectRatioSize(ratio, lesson)
   lesson.styles = withField(lesson.styles ?? {}, ASPECT_RATIO, ratio)
   lesson.cards = mapKeeping(lesson.cards, (card) => resizeWithStudentCard(card, size))
 }

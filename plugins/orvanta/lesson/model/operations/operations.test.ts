@@ -1,23 +1,22 @@
 import { expect, test } from 'vitest'
-import { findCardById, findComponentById } from './findCardById.ts'
-import { LessonOperations } from './LessonOperations.ts'
-import { applyLessonMessage } from './messages/applyLessonMessage.ts'
-import type { LessonMessage } from './messages/LessonMessage.ts'
-import { resizeCard } from './operations/resizeCard.ts'
-import { openCard } from './storedForm.ts'
-import { box, frozen, outline, sampleLesson } from './testing/sampleLesson.ts'
+import { createPollCard } from '../createCards.ts'
+import { findCardById, findComponentById } from '../findCardById.ts'
+import { applyLessonMessage } from '../messages/applyLessonMessage.ts'
+import type { LessonMessage } from '../messages/LessonMessage.ts'
+import { openCard } from '../storedForm.ts'
+import { box, frozen, outline, sampleLesson } from '../testing/sampleLesson.ts'
+import { listCardsChanges, setAspectRatio } from './applyAspectRatio.ts'
+import { addCard, removeCard, updateCardOrdinal } from './placeCards.ts'
+import { resizeCard } from './resizeCard.ts'
 
-test('cards are renumbered and given to the segment before them', async () => {
+test('cards are renumbered and given to the segment before them', () => {
   const lesson = { ...frozen(sampleLesson()) }
-  await LessonOperations.addCardToLesson(LessonOperations.createPollCard(2, { id: 'p' }, 'poll'), lesson)
+  addCard(lesson, openCard(createPollCard(2, { id: 'p' }, 'poll')))
   expect(lesson.cards[2]).toMatchObject({ id: 'p', segment: { id: 'A' }, components: [{ type: 'poll' }] })
-  expect(LessonOperations.updateCardOrdinal(lesson.cards.filter(({ id }) => id !== 'B'))).toEqual([
+  expect(updateCardOrdinal(lesson.cards.filter(({ id }) => id !== 'B'))).toEqual([
     { id: 'b1', ordinal: 4, segmentId: 'A' },
   ])
-  expect([LessonOperations.removeCard(lesson, 'A'), LessonOperations.removeCard(lesson, 'none')]).toEqual([
-    false,
-    false,
-  ])
+  expect([removeCard(lesson, 'A'), removeCard(lesson, 'none')]).toEqual([false, false])
 })
 
 test.each<[string, LessonMessage]>([
@@ -92,10 +91,12 @@ test('a move and an insertion made at the same time both end where they were mea
 
 test('a ratio reaches student cards and ink, and tells what it has changed', () => {
   const lesson = { ...frozen(sampleLesson()) }
-  const { cardChanges, componentBlobChanges } = LessonOperations.applyAspectRatio(lesson, '16:9')
+  const before = lesson.cards
+  setAspectRatio(lesson, '16:9')
+  const { cardChanges, componentBlobChanges } = listCardsChanges(before, lesson.cards)
   expect(cardChanges.map(({ id }) => id)).toEqual(['A', 'a1', 's1', 'a2', 'B', 'b1'])
   expect(findComponentById(lesson, 'three')?.styles.width).toBeCloseTo(277.128)
-  expect(componentBlobChanges).toMatchObject([{ lessonId: 'lesson', id: 'ink' }])
+  expect(componentBlobChanges).toMatchObject([{ id: 'ink' }])
 })
 
 test('from ratio to ratio, shapes, pictures and ink keep their proportions and stay on the card', () => {
