@@ -3,7 +3,7 @@ import { componentTransientId, findConnectedComponents } from '../stage/geometry
 import { applyChanges, UnsafePath } from './applyChanges.ts'
 import { CardSchema } from './CardSchema.ts'
 import { ComponentSchema } from './ComponentSchema.ts'
-import { getCardKind, isEmptyStudentCard } from './cardKinds.ts'
+import { getCardKind } from './cardKinds.ts'
 import { getAspectRatioSize, nearestCardRatio } from './cardSizes.ts'
 import { cloneCard } from './cloneCard.ts'
 import { computeModelBlobUpdates, computeModelStyleUpdates } from './computeModelUpdates.ts'
@@ -37,7 +37,6 @@ test.each<[NewCard, string]>([
   [{ type: 'TEACHER', teacherCard: { id: 't' } }, 'STUDENT'],
 ])('%j is a %s card', (card, kind) => {
   expect(getCardKind(card)).toBe(kind)
-  expect(isEmptyStudentCard(card)).toBe(kind === 'STUDENT')
 })
 
 test.each([

@@ -6,8 +6,6 @@ import {
   convertFromHTML,
   convertToHTML,
   createEditorState,
-  currentStyles,
-  getSelectedText,
   isEmptyContent,
   PluginEditor,
   replaceContent,
@@ -86,10 +84,6 @@ export class CardTextEditor
   override componentWillUnmount(): void {
     this.stopListening?.()
     this.handleEditorBlur()
-  }
-
-  readSelection() {
-    return { text: getSelectedText(this.editorState), styles: currentStyles(this.editorState) }
   }
 
   handleEditorBlur(): void {

@@ -12,8 +12,6 @@ abstract class PollRenderer extends Component<RendererProps> implements Renderer
 
   async requestScreenshot(): Promise<void> {}
 
-  handleSelectionDidClear(): void {}
-
   protected renderGuest(Guest: ComponentType<RendererProps>): ReactNode {
     return (
       <Fallible record={this.props.model} fallback={() => <MissingContent />}>
