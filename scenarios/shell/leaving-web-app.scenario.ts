@@ -44,7 +44,6 @@ story(
     await close.click()
     await question.getByRole('button', { name: "Don't Save" }).click()
     await expect.poll(() => shell.windows.get('orvanta')).toBeUndefined()
-    await wheel.getByRole('menuitem', { name: 'Poll' }).click()
     await wheel.getByText('Choose a class to start').waitFor()
   },
 )

@@ -317,13 +317,13 @@ test.each(['Class', 'Send', 'Poll'])('%s isn’t there while the web application
   expect(wheel.state).toMatchObject({ panel: panels.Info, panelProps: { infoType: INFO_TYPE.OV_OPEN } })
 })
 
-test('the web application’s end leads on from the panel that asked for it', () => {
+test('the web application’s end leads on to the panel that had to wait for it', () => {
   signIn()
   const window = memory.addWindow('orvanta')
   press('Poll')
   window.close()
   memory.deliver('wheel', 'web-app-changed', [])
-  expect(wheel.state).toMatchObject({ panel: false, collapsed: false })
+  expect(wheel.state).toMatchObject({ panel: panels.Poll, collapsed: true })
 })
 
 test('a class that was begun in the web application goes on at the wheel once that is closed, but not after a sign-out', async () => {

@@ -29,7 +29,7 @@ import { SchoolConnection } from './SchoolConnection.ts'
 import { WheelRecorder } from './WheelRecorder.ts'
 import { firstState, toggleMenu, type WheelState, type WhiteboardMode } from './wheelState.ts'
 
-/** What to open after a sign-in: the web application, or the panel that needed it. */
+/** What to open after a sign-in, or once the web application's window is closed: that application, or the panel that had to wait. */
 type NextPanel = false | 'orvanta' | { panel: PanelClass; panelProps: object }
 
 /** The window that was on top may have gone meanwhile. */
@@ -91,11 +91,10 @@ export class WheelStore {
     this.setState({ wheelMoveClass: isMoving ? 'is-moving' : '', moveFinished: !isMoving })
 
   readonly openPanel = <Props extends object>(panel: PanelClass<Props>, panelProps = {} as Props): void => {
-    if (needsUser(panel) && userService.isLoggedIn && isWebAppOpen()) {
-      this.openPanel(panels.Info, { infoType: INFO_TYPE.OV_OPEN })
-    } else if (needsUser(panel) && !userService.isLoggedIn) {
+    if (needsUser(panel) && (isWebAppOpen() || !userService.isLoggedIn)) {
       this.nextPanel = { panel: panel as PanelClass, panelProps }
-      this.showLoginPanel()
+      if (userService.isLoggedIn) this.openPanel(panels.Info, { infoType: INFO_TYPE.OV_OPEN })
+      else this.showLoginPanel()
     } else {
       this.setState({ collapsed: true, panel: panel as PanelClass, panelProps })
     }
@@ -138,8 +137,7 @@ export class WheelStore {
     if (!(await this.takeDesk(id))) return this.handleLoginPanelCloseRequest()
     // This may be another school than the one that didn't answer.
     if (!this.state.isOnline) void this.school.handleNetworkStatusDidChange()
-    const { panel, panelProps } = typeof this.nextPanel === 'object' ? this.nextPanel : { panel: false, panelProps: {} }
-    this.setState({ collapsed: panel !== false, panel: panel as PanelClass | false, panelProps })
+    this.showNextPanel()
     const takesTheScreen = await this.restoreClassSession()
     if (this.nextPanel === 'orvanta') {
       if (takesTheScreen) {
@@ -327,7 +325,7 @@ export class WheelStore {
   private readonly handleBuilderClosed = (): void => this.forgetCardOf(WINDOW_ID.BUILDER)
 
   private readonly handleWebAppChanged = (): void => {
-    if (this.isTold(INFO_TYPE.OV_OPEN) && !isWebAppOpen()) this.showRing()
+    if (this.isTold(INFO_TYPE.OV_OPEN) && !isWebAppOpen()) this.showNextPanel()
     else this.refresh()
     if (isWebAppOpen()) void this.followWebApp()
     else void this.takeOverSession()
@@ -533,6 +531,12 @@ export class WheelStore {
   /** Leaves the hub alone, but for the recorder's buttons, which stay within reach. */
   private closePanel(): void {
     this.setState({ panel: false, collapsed: !this.state.recorder })
+  }
+
+  /** The one that had to wait, or else the ring. */
+  private showNextPanel(): void {
+    if (typeof this.nextPanel === 'object') this.setState({ collapsed: true, ...this.nextPanel })
+    else this.showRing()
   }
 
   private showRing(): void {
