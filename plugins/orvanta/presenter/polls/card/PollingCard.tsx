@@ -22,7 +22,7 @@ import { buildComponents, keepUnchanged, listPollIds } from './model/buildCompon
 import { CardEdits, type EditedCard } from './model/CardEdits.ts'
 import { findLatest } from './model/findLatest.ts'
 import { findClosestFreeGridSpace } from './model/grid.ts'
-import { boxOf, spreadBubbles } from './model/spreadBubbles.ts'
+import { boxOf, isFree, spreadBubbles } from './model/spreadBubbles.ts'
 import { PollingCardManager } from './PollingCardManager.tsx'
 import { PollNews } from './PollNews.tsx'
 
@@ -169,8 +169,8 @@ function useLookingAt(anchor: Anchor | undefined, isRunning: boolean, canvas: Ca
 }
 
 /**
- * All answers are in sight, or the place where they are awaited, and the bubble about which the poll was asked. What the teacher has
- * put near them is when the poll is looked at first; later moves leave the view as it is.
+ * All answers are in sight, the place where they are awaited, and the bubble about which the poll was asked. What the teacher has put
+ * near them is when the poll is looked at first; later moves leave the view as it is.
  */
 function useRoomFor(
   anchor: Anchor | undefined,
@@ -185,18 +185,27 @@ function useRoomFor(
   const isUnmoved = ({ type, componentId }: BubbleRecord) => !componentId || type === BUBBLE_TYPES.OVERVIEW
   const isNear = (place: Point) => Math.abs(place.x) < SEEN.width / 2 && Math.abs(place.y) < SEEN.height / 2
   const toBox = (bubble: BubbleRecord) => boxOf(bubble, view.sizes.get(bubble.id))
-  const boxes = own.filter(isUnmoved).map(toBox)
-  if (anchor && awaited) boxes.push(boxOf({ ...anchor, x: 0, y: 0 }, sizeOfAwaited(anchor, awaited, showNames)))
-  const asked = anchor?.askedAbout
-  if (asked) boxes.push(boxOf({ x: asked.x - x, y: asked.y - y }, asked))
+  const listBoxes = () => {
+    const boxes = own.filter(isUnmoved).flatMap((bubble) => {
+      const box = toBox(bubble)
+      // With room on both sides for each answer, the question stays in the middle while they come.
+      return isFree(bubble) ? [box, { ...box, left: -box.right, right: -box.left }] : [box]
+    })
+    if (anchor && awaited) boxes.push(boxOf({ ...anchor, x: 0, y: 0 }, sizeOfAwaited(anchor, awaited, showNames)))
+    const asked = anchor?.askedAbout
+    if (asked) boxes.push(boxOf({ x: asked.x - x, y: asked.y - y }, asked))
+    return boxes
+  }
   const isMeasured = own.every(({ id }) => view.sizes.has(id))
   const makeRoom = useEffectEvent(() => {
+    if (!isMeasured) return
+    // Without their names, bubbles are smaller from now on.
+    view.measureAnew()
     const isDrawn = own.some(({ type }) => type === BUBBLE_TYPES.CREATIVE_RESPONSE)
     const moved = own.filter((bubble) => !isUnmoved(bubble) && isNear(bubble)).map(toBox)
-    const key = `${pollId} ${showNames} ${Boolean(awaited)}`
-    if (isMeasured) view.makeRoom(key, boxes, { moved, of: isDrawn ? 'drawings' : 'words' })
+    view.makeRoom(`${pollId} ${showNames}`, listBoxes(), { moved, of: isDrawn ? 'drawings' : 'words' })
   })
-  const drawn = JSON.stringify(boxes)
+  const drawn = JSON.stringify(listBoxes())
   // biome-ignore lint/correctness/useExhaustiveDependencies: not whenever the teacher moves something
   useLayoutEffect(() => makeRoom(), [pollId, showNames, drawn, isMeasured])
 }

@@ -114,6 +114,10 @@ export class CanvasView {
     return () => watch.unobserve(element)
   }
 
+  measureAnew(): void {
+    this.noteSizes(this.listBubbles())
+  }
+
   private noteSizes(elements: readonly HTMLElement[]): void {
     for (const element of elements) this.noteSize(element.dataset.bubbleId!, element)
   }

@@ -69,7 +69,7 @@ export function boxOf(
 }
 
 /** An answer that the teacher hasn't put anywhere. */
-function isFree({ type, componentId }: BubbleRecord): boolean {
+export function isFree({ type, componentId }: BubbleRecord): boolean {
   return !componentId && (type === TEXT_RESPONSE || type === CREATIVE_RESPONSE)
 }
 
