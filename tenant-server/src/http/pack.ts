@@ -1,15 +1,19 @@
 import { randomBytes, randomInt } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 import { promisify } from 'node:util'
-import { brotliCompress, constants, gzip } from 'node:zlib'
+import { brotliCompress, brotliCompressSync, constants, gzip, gzipSync } from 'node:zlib'
 
 /** From 7 on, each file costs up to fifty times the work, for a fiftieth less to send. */
-const QUALITY = { [constants.BROTLI_PARAM_QUALITY]: 6 }
+const QUALITY = { params: { [constants.BROTLI_PARAM_QUALITY]: 6 } }
 
-/** They work beside the one thread. */
+/** So many bytes are packed before another thread has heard of them. */
+const FEW = 32_000
+
+/** The more is done beside the one thread. */
 export const ENCODERS = {
-  br: (bytes: Buffer) => promisify(brotliCompress)(bytes, { params: QUALITY }),
-  gzip: (bytes: Buffer) => promisify(gzip)(bytes),
+  br: (bytes: Buffer) =>
+    bytes.length > FEW ? promisify(brotliCompress)(bytes, QUALITY) : brotliCompressSync(bytes, QUALITY),
+  gzip: (bytes: Buffer) => (bytes.length > FEW ? promisify(gzip)(bytes) : gzipSync(bytes)),
 }
 export type Encoding = keyof typeof ENCODERS
 

@@ -8,7 +8,7 @@ import { startTestServer, temporaryFolder } from '../testServer.ts'
 test('a file is compressed once, by however many names the disk finds it', async () => {
   const webFolder = temporaryFolder()
   mkdirSync(join(webFolder, 'assets'))
-  writeFileSync(join(webFolder, 'assets', 'index.js'), 'let lesson = 1\n'.repeat(1000))
+  writeFileSync(join(webFolder, 'assets', 'index.js'), 'let lesson = 1\n'.repeat(4000))
   // As a disk does on which capitals make no other name.
   symlinkSync('index.js', join(webFolder, 'assets', 'spelling.js'))
   const compress = vi.spyOn(zlib, 'gzip')
@@ -20,7 +20,7 @@ test('a file is compressed once, by however many names the disk finds it', async
   const { url } = await startTestServer({ webFolder })
   for (const name of ['index', 'spelling', 'index']) {
     const answer = await fetch(`${url}/orvanta/assets/${name}.js`, { headers: { 'Accept-Encoding': 'gzip' } })
-    expect(await answer.text()).toHaveLength(15_000)
+    expect(await answer.text()).toHaveLength(60_000)
   }
   expect(compress).toHaveBeenCalledTimes(1)
 })

@@ -7,8 +7,9 @@ export function objectTypesOf(...kinds: ComponentType[]): string[] {
   return kinds.flatMap((kind) => COMPONENT_TYPES[kind].split(','))
 }
 
-export function isOfKind(objectType: string | undefined, ...kinds: ComponentType[]): boolean {
-  return objectTypesOf(...kinds).includes(objectType?.toUpperCase() ?? '')
+export function isOfKind(objectType = '', ...kinds: ComponentType[]): boolean {
+  const wanted = `,${objectType.toUpperCase()},`
+  return kinds.some((kind) => `,${COMPONENT_TYPES[kind]},`.includes(wanted))
 }
 
 /** The first kind of item that holds the object type. */

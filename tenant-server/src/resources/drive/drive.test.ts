@@ -441,7 +441,7 @@ test.each(['user_drive', 'user_community'])('a folder of %s is never sorted as a
   const list = async () => {
     for (const sortField of ['lastModifiedOn', 'name']) await teacher('POST /drive/list', { sourceType, sortField })
   }
-  const plans = await plansOf(db, list, 'AS id FROM drive_entry real')
+  const plans = await plansOf(db, list, 'id FROM drive_entry real')
   expect(plans).toHaveLength(3)
   expect(plans.filter((step) => step.includes('ORDER BY'))).toEqual([])
 })

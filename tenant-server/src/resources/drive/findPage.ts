@@ -8,8 +8,8 @@ export interface PageSearch {
   /** Listed one after the other. */
   groups: { selection: string; values: Value[] }[]
   id: string
-  /** The listed table, when each entry must be looked into: this is then done once for the page and the total. */
-  searched?: 'real' | 'member'
+  /** Each entry must be looked into, so all are found in one go: the total would take as long again. */
+  isSearch?: boolean
   order: string
   orderValues?: Value[]
   pageNumber: number
@@ -46,25 +46,18 @@ export function findPageIn(file: string, search: PageSearch, language?: string):
 }
 
 function readPage(db: Store, search: PageSearch): FoundPage {
-  const { groups, id, searched, order, orderValues = [], pageNumber, pageSize } = search
+  const { groups, id, isSearch, order, orderValues = [], pageNumber, pageSize } = search
   const ids: string[] = []
   let total = 0
   for (const { selection, values } of groups) {
     const offset = Math.max(0, pageNumber * pageSize - total)
-    const limit = pageSize - ids.length
-    const select = searched
-      ? `WITH found AS MATERIALIZED (SELECT ${searched}.rowid AS found_row ${selection})
-         SELECT ${id} AS id, (SELECT count(*) FROM found) AS count
-         FROM found CROSS JOIN drive_entry ${searched} ON ${searched}.rowid = found_row`
-      : `SELECT ${id} AS id ${selection}`
-    const sql = `${select} ORDER BY ${order} LIMIT ? OFFSET ?`
-    const rows = db.all<{ id: string; count?: number }>(sql, ...values, ...orderValues, limit, offset)
-    ids.push(...rows.map((row) => row.id))
+    const room = pageSize - ids.length
+    const sql = `SELECT ${id} ${selection} ORDER BY ${order} LIMIT ? OFFSET ?`
+    const found = db.values<string>(sql, ...values, ...orderValues, isSearch ? -1 : room, offset)
+    ids.push(...found.slice(0, room))
     // A page that reaches the group's end has counted it already.
-    const isAll = rows.length < limit && (rows.length > 0 || offset === 0)
-    total += isAll
-      ? offset + rows.length
-      : (rows[0]?.count ?? db.value<number>(`SELECT count(*) ${selection}`, ...values)!)
+    const isAll = (isSearch || found.length < room) && (found.length > 0 || offset === 0)
+    total += isAll ? offset + found.length : db.value<number>(`SELECT count(*) ${selection}`, ...values)!
   }
   return { ids, total }
 }

@@ -64,14 +64,15 @@ export async function listEntries(actor: Actor, asked: ListRequest): Promise<Ans
 
   const { ids, total } = await findPage(actor.db, {
     groups: groups.map((group) => {
-      const all = [where, group, ...clauses]
+      // The words first, as most entries don't have them.
+      const all = [...clauses, where, group]
       return {
         selection: `FROM ${from} WHERE ${all.map(([sql]) => sql).join(' AND ')}`,
         values: all.flatMap(([, ...values]) => values),
       }
     }),
     id: `${listed}.id`,
-    searched: asked.searchString ? listed : undefined,
+    isSearch: asked.searchString !== '',
     order: nearest ? `${nearest[0]}, ${order}` : order,
     orderValues: nearest?.slice(1),
     pageNumber: asked.pageNumber,
@@ -167,7 +168,7 @@ function wholeSource(actor: Actor, { sourceType }: Pick<ListRequest, 'sourceType
     return { where: [`root_id IN ${OWN_SHARED_FOLDERS} AND link_to IS NULL`, actor.user.id] }
   }
   if (sourceType !== SOURCE_TYPES.USER_COMMUNITY) {
-    return { where: ['root_id = ? AND link_to IS NULL AND (is_folder = 0 OR id <> root_id)', rootOf(actor).id] }
+    return { where: ['root_id = ? AND link_to IS NULL AND id <> root_id', rootOf(actor).id] }
   }
   if (actor.user.type !== 'STAFF') throw refusal(403, MESSAGE_KEYS.accessDenied)
   return {

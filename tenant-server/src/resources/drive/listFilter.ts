@@ -49,9 +49,11 @@ const MOST_WORDS = 8
 /** What must hold for the entry `real`: every word, and of each list in the filter any one. */
 export function toClauses(filter: ListFilter, words: string): Clause[] {
   const clauses: Clause[] = []
+  const tags = filter.tags?.filter((tag) => tag.trim()).map((tag) => fold(tagMark(tag)))
+  if (words || tags?.length) clauses.push([IN_TIME])
   for (const word of fold(words).split(/\s+/).filter(Boolean).slice(0, MOST_WORDS)) {
     // Several times as fast as `instr`.
-    clauses.push([inTime('real.search_text GLOB ?'), `*${word.replace(/[*?[]/g, '[$&]')}*`])
+    clauses.push(['real.search_text GLOB ?', `*${word.replace(/[*?[]/g, '[$&]')}*`])
   }
   const types = askedTypes(filter)
   if (types.length) clauses.push(['real.object_type IN (SELECT value FROM json_each(?))', JSON.stringify(types)])
@@ -68,17 +70,14 @@ export function toClauses(filter: ListFilter, words: string): Clause[] {
       JSON.stringify(wanted),
     ])
   }
-  const tags = filter.tags?.filter((tag) => tag.trim()).map((tag) => fold(tagMark(tag)))
   if (tags?.length) {
-    const isTagged = 'EXISTS (SELECT 1 FROM json_each(?) WHERE instr(real.search_text, value))'
-    clauses.push([inTime(isTagged), JSON.stringify(tags)])
+    clauses.push(['EXISTS (SELECT 1 FROM json_each(?) WHERE instr(real.search_text, value))', JSON.stringify(tags)])
   }
   return clauses
 }
 
 /** Looks at the clock before every long text, and now and then between short ones. */
-const inTime = (condition: string) =>
-  `iif(real.rowid % 16 AND octet_length(real.search_text) < 1000 OR in_time(), ${condition}, 0)`
+const IN_TIME = '(real.rowid % 100 AND octet_length(real.search_text) < 1000 OR in_time())'
 
 /** The object types that a filter lists, with their other spellings; none stands for all. */
 export function askedTypes({ objectTypes = [] }: ListFilter): string[] {
