@@ -9,7 +9,7 @@ import { UserSessionService } from '#foundation/users/UserSessionService.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { afterPaint } from '#foundation/utils/afterPaint.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { leaveDrafts } from '#foundation/utils/leftDrafts.ts'
+import { dropOldDrafts } from '#foundation/utils/TabDrafts.ts'
 import { HeaderNavigation } from './header/HeaderNavigation.tsx'
 import { headerParts } from './header/headerParts.ts'
 import { MastHeadItems } from './header/MastHeadItems.ts'
@@ -28,7 +28,7 @@ export async function prepareUser(user: User): Promise<void> {
   // The first look into the browser's storage holds the page up.
   afterPaint()
     .then(() => {
-      leaveDrafts()
+      dropOldDrafts()
       return storeLeftNotes(user)
     })
     .catch((error: unknown) => ErrorLog.warn('prepareUser -> storeLeftNotes', error))

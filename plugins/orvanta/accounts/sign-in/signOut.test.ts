@@ -3,12 +3,13 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { PageUser } from '#foundation/rest/PageUser.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
-import { leave, leaveDrafts } from '#foundation/utils/leftDrafts.ts'
 import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { askToDiscard } from '#ui-kit/modals/askToDiscard.ts'
 import { signOut } from './signOut.ts'
 
 vi.mock('#ui-kit/modals/askToDiscard.ts', () => ({ askToDiscard: vi.fn() }))
+
+const begin = () => new TabDrafts<string>('post', { staysOnDevice: true }).set('maya maths', 'Amara was ill today')
 
 test('who stays with unsaved work stays signed in, and once signed out nobody is asked any more', async () => {
   const logout = vi.spyOn(UserContext, 'logout').mockResolvedValue()
@@ -34,14 +35,13 @@ test('who stays with unsaved work stays signed in, and once signed out nobody is
 test('what was begun on another page is asked about, and doesn’t come back once its writer has given it up', async () => {
   vi.spyOn(UserContext, 'logout').mockResolvedValue()
   PageUser.id = 'maya'
-  leaveDrafts()
-  new TabDrafts<string>('post').set('maya maths', 'Amara was ill today')
+  begin()
   const goOn = vi.fn()
   vi.mocked(askToDiscard).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
   await signOut(goOn)
-  expect([goOn.mock.calls.length, sessionStorage.length]).toEqual([0, 1])
+  expect([goOn.mock.calls.length, localStorage.length]).toEqual([0, 1])
   await signOut(goOn)
-  expect([goOn.mock.calls.length, sessionStorage.length]).toEqual([1, 0])
+  expect([goOn.mock.calls.length, localStorage.length]).toEqual([1, 0])
 })
 
 test('what a form holds when its page goes with the sign-in doesn’t come back', async () => {
@@ -56,10 +56,9 @@ test('what a form holds when its page goes with the sign-in doesn’t come back'
 test('another child at the device isn’t asked about what the one before has begun, and leaves it to them', async () => {
   vi.spyOn(UserContext, 'logout').mockResolvedValue()
   vi.mocked(askToDiscard).mockClear()
-  new TabDrafts<string>('post').set('maya maths', 'Amara was ill today')
-  leave()
+  begin()
   const goOn = vi.fn()
-  await signOut(goOn)
+  await signOut(goOn, [])
   expect([goOn.mock.calls.length, vi.mocked(askToDiscard).mock.calls.length]).toEqual([1, 0])
   expect(Object.values(localStorage)).toContain('"Amara was ill today"')
 })

@@ -3,11 +3,10 @@ import { showNotice } from '#foundation/notices/showNotice.ts'
 import { giveUpKept } from '#foundation/rest/laterSaves.ts'
 import { guardLeaving, leaveUnasked, mayCloseWindow } from '#foundation/routing/guardLeaving.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
-import { listBegun } from '#foundation/utils/leftDrafts.ts'
+import { listBegun } from '#foundation/utils/TabDrafts.ts'
 
 /** Signs out and goes on to another page. Whoever stays with unsaved work or a running activity stays signed in. */
-export async function signOut(goOn: () => void): Promise<void> {
-  const begun = listBegun()
+export async function signOut(goOn: () => void, begun = listBegun()): Promise<void> {
   if (!(await (begun.length > 0 ? askForBegun() : mayCloseWindow()))) return
   try {
     await UserContext.logout()
@@ -16,7 +15,7 @@ export async function signOut(goOn: () => void): Promise<void> {
     showNotice({ type: 'error', text: lang.core.userDropdown.logOutFailed, timeout: 0 })
     return
   }
-  for (const key of begun) sessionStorage.removeItem(key)
+  for (const key of begun) localStorage.removeItem(key)
   // The page goes without closing its forms.
   giveUpKept()
   leaveUnasked(goOn)

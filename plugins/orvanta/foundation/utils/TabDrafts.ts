@@ -1,26 +1,48 @@
 import { onGivenUp } from '../rest/laterSaves.ts'
+import { PageUser } from '../rest/PageUser.ts'
+import { dropOldWork } from './dropOldWork.ts'
 import { ErrorLog } from './ErrorLog.ts'
-import { BEGUN, findDraft } from './leftDrafts.ts'
+
+/** How the keys of all drafts begin. */
+const BEGUN = 'begun/'
+const LONGEST = 30 * 24 * 60 * 60_000
+
+interface Settings {
+  /**
+   * It waits on the device for its writer, whose next tab goes on with it. For what is begun on a page that may be left
+   * without a question.
+   */
+  staysOnDevice?: boolean
+}
 
 /**
- * What is begun in one tab, by a key that names its writer. It outlasts the page: phones throw a page away while another
- * app needs the room, and load it again.
+ * What is begun, by a key that names its writer. It outlasts the page: phones throw a page away while another app needs the
+ * room, and load it again. It ends with its tab, if it doesn't stay on the device.
  */
 export class TabDrafts<Draft> {
   private readonly kind: string
+  private readonly staysOnDevice: boolean
   /** With a storage that is full or closed, drafts last as long as the page. */
   private readonly drafts = new Map<string, Draft>()
   private readonly followers = new Set<(key: string) => void>()
 
-  constructor(kind: string) {
+  constructor(kind: string, { staysOnDevice = false }: Settings = {}) {
     this.kind = `${BEGUN}${kind}/`
+    this.staysOnDevice = staysOnDevice
+    // Another tab has written on, or has sent it.
+    if (staysOnDevice)
+      globalThis.addEventListener?.('storage', ({ key }) => key?.startsWith(this.kind) && this.read(key))
+  }
+
+  private get storage(): Storage {
+    return this.staysOnDevice ? localStorage : sessionStorage
   }
 
   get(key: string): Draft | undefined {
     const known = this.drafts.get(key)
     if (known !== undefined) return known
     try {
-      const stored = findDraft(this.kind + key)
+      const stored = this.storage.getItem(this.kind + key)
       if (stored) this.drafts.set(key, JSON.parse(stored))
     } catch (error) {
       ErrorLog.warn('TabDrafts -> get', error)
@@ -31,7 +53,7 @@ export class TabDrafts<Draft> {
   set(key: string, draft: Draft): void {
     this.drafts.set(key, draft)
     try {
-      sessionStorage.setItem(this.kind + key, JSON.stringify(draft))
+      this.storage.setItem(this.kind + key, JSON.stringify(draft))
     } catch (error) {
       ErrorLog.warn('TabDrafts -> set', error)
     }
@@ -40,7 +62,7 @@ export class TabDrafts<Draft> {
 
   delete(key: string): void {
     this.drafts.delete(key)
-    sessionStorage.removeItem(this.kind + key)
+    this.storage.removeItem(this.kind + key)
     this.tell(key)
   }
 
@@ -78,7 +100,20 @@ export class TabDrafts<Draft> {
     return () => void this.followers.delete(follower)
   }
 
+  private read(storageKey: string): void {
+    const key = storageKey.slice(this.kind.length)
+    this.drafts.delete(key)
+    this.get(key)
+    this.tell(key)
+  }
+
   private tell(key: string): void {
     for (const follower of this.followers) follower(key)
   }
 }
+
+/** The keys of what this user has begun on the device, and loses by signing out, as others may use it. */
+export const listBegun = (): string[] =>
+  Object.keys(localStorage).filter((key) => key.startsWith(BEGUN) && key.split('/')[2]!.startsWith(`${PageUser.id} `))
+
+export const dropOldDrafts = (): void => dropOldWork(BEGUN, { longest: LONGEST })

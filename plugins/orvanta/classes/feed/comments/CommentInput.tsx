@@ -19,7 +19,7 @@ export interface CommentInputProps {
 }
 
 /** What is begun under a post is still there after a look at another page, or on a page that was loaded again. */
-const drafts = new TabDrafts<TextChange>('comment')
+const drafts = new TabDrafts<TextChange>('comment', { staysOnDevice: true })
 
 export const isCommentBegun = (draftKey: string) => Boolean(drafts.get(draftKey))
 

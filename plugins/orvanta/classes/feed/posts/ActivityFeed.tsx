@@ -28,7 +28,7 @@ export interface ActivityFeedProps extends Partial<FeedProps>, Omit<PostProps, '
 
 /** What is begun in a feed is still there after a look at another page. */
 const drafts = new Map<string, PostDraft>()
-const begun = new TabDrafts<BegunPost>('post')
+const begun = new TabDrafts<BegunPost>('post', { staysOnDevice: true })
 
 function draftOf(feed: string): PostDraft {
   const known = drafts.get(feed)

@@ -1,6 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { leave, stay } from '#foundation/utils/leftDrafts.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { keepTyped } from './typedAhead.ts'
 
@@ -14,15 +13,12 @@ export function SignedInStudent({ attempt }: SignedInStudentProps) {
   const { structure, notYouBtn } = lang.google.userEmail
   const signOut = async () => {
     const { signOut } = await import('#accounts/sign-in/signOut.ts')
-    // What the child before has begun isn't for this one to give up.
-    leave()
-    let isOut = false
-    await signOut(() => {
-      isOut = true
+    const goOn = () => {
       keepTyped()
       location.reload()
-    })
-    if (!isOut) stay()
+    }
+    // What the child before has begun isn't for this one to give up.
+    await signOut(goOn, [])
   }
   return (
     <p className="ov-learner-join__sign-in">
