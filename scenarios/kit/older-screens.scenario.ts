@@ -90,20 +90,12 @@ story('a press beside a changed panel asks before the changes are lost', async (
 
 const listOf = (page: Page, paging: string) => page.locator(`[data-paging="${paging}"]`)
 
-story('lists read their pages in five ways and find their selection again', async ({ open }) => {
-  const page = await open('?kit=PagedListView#!/lessons/navigation-s=navigation-s-3')
+story('a list reads on as it is scrolled, and finds its selection again', async ({ open }) => {
+  const page = await open('?kit=PagedListView#!/lessons/scroll-s=scroll-s-3')
   const rows = (paging: string) => listOf(page, paging).getByRole('option')
   await expect.poll(() => rows('all').count()).toBe(8)
-  await expect.poll(() => rows('min-max').count()).toBe(3)
-  await listOf(page, 'min-max').getByRole('button', { name: 'Show more' }).click()
-  await expect.poll(() => rows('min-max').count()).toBe(9)
-  await listOf(page, 'increment').getByRole('button', { name: 'Show more' }).click()
-  await expect.poll(() => rows('increment').count()).toBe(6)
-  const selected = listOf(page, 'navigation').getByRole('option', { selected: true })
+  const selected = listOf(page, 'scroll').getByRole('option', { selected: true })
   await expect.poll(() => selected.textContent()).toBe('Lesson 3')
-  await listOf(page, 'navigation').getByRole('button', { name: '2', exact: true }).click()
-  await expect.poll(() => rows('navigation').first().textContent()).toBe('Lesson 5')
-  await rows('scroll').last().scrollIntoViewIfNeeded()
   const before = await rows('scroll').count()
   await listOf(page, 'scroll')
     .locator('.ov-paged-list__scroller')

@@ -11,8 +11,7 @@ import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import type { ListItem, ListReply, ReadRequest } from '#ui-kit/legacy/lists/ListSource.ts'
 import { PagedListView } from '#ui-kit/legacy/lists/PagedListView.tsx'
-import { LARGEST_PAGE } from '#ui-kit/legacy/lists/paging.ts'
-import { BUILDER_ROUTES, builderRouteOf, mayBuild } from '../builderRoutes.ts'
+import { builderRouteOf, mayBuild } from '../builderRoutes.ts'
 import { plain } from '../plain.ts'
 import { browse, isBuiltInFolder, type Listing } from '../services/browse.ts'
 import { flattenTypes } from '../services/componentTypes.ts'
@@ -28,6 +27,8 @@ import { type Folder, type ListSettings, type LoadOptions, OWN_SOURCES, toListRe
 /** A row as the list holds it. */
 export type Row = ListItem & ListedItem
 
+const PAGE_SIZE = 30
+
 /** The row that was selected as the drive was left, and how many rows had been read. */
 let leftPlace: { id: string; count: number } | undefined
 
@@ -35,8 +36,6 @@ const { SEARCH_TYPES, FOLDER_OBJECT_TYPES, BUILDER_COMPONENT_TYPES, PREVIEW_COMP
 
 /** The items of a folder or of a search, page by page. A selected item is announced with its details. */
 export class ResourceListView extends PagedListView implements ListSettings {
-  static readonly INITIAL_ITEM_HEIGHTS = { DETAIL_LIST: 72, SIMPLE_LIST: 56 }
-
   declare categoryObjectId?: string
   declare sourceType?: string
   declare sharedCategoryId?: string
@@ -91,17 +90,13 @@ export class ResourceListView extends PagedListView implements ListSettings {
     }
   }
 
-  get INITIAL_ITEM_HEIGHTS() {
-    return ResourceListView.INITIAL_ITEM_HEIGHTS
-  }
-
   override get elementCls(): string {
     return 'ov-resource-list'
   }
 
   override init(options: object): void {
     this.detailReads = new NewestRead()
-    const pagination = { type: this.PAGING.SCROLL, pageSize: 30 }
+    const pagination = { type: this.PAGING.SCROLL, pageSize: PAGE_SIZE }
     super.init({
       pagination,
       listLabel: this.lang.drive.list.label,
@@ -159,7 +154,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
   }
 
   override async fetchListData({ data }: ReadRequest): Promise<ListReply> {
-    const { page = this.pagination.page ?? 1, pageSize = this.pagination.pageSize ?? 30 } = data
+    const { page, pageSize = PAGE_SIZE } = data
     const { itemId } = data as LoadOptions
     const { source, EVENTS } = this
     const { isSearch, folderId, words, sortingDisabled } = toListRequest(this, data as LoadOptions)
@@ -214,7 +209,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
   /** The list says by itself why a page is missing. */
   override async readPage(page: number, options?: object): Promise<void> {
     const { source } = this
-    const { pageSize = LARGEST_PAGE } = source
+    const { pageSize = PAGE_SIZE } = source
     const pages = page === 1 ? Math.ceil(this.takeLeftPlace() / pageSize) : 0
     const reading = pages > 1 ? source.read(pages, { page: 1, pageSize: pages * pageSize }) : source.read(page, options)
     await reading.catch(() => {})
@@ -304,10 +299,6 @@ export class ResourceListView extends PagedListView implements ListSettings {
     if (route) AppRouter.navigate(route)
     else if (isIn(PREVIEW_COMPONENT_TYPES)) this.showPreview(item)
     else if (item.isFolder || isPlainFolder(item)) this._nodeConfigurationSelect(item)
-  }
-
-  _routeTo(objectType: string): string {
-    return BUILDER_ROUTES[objectType] ?? ''
   }
 
   showPreview(item: Row): void {
@@ -500,7 +491,7 @@ function needsDetails({ id, objectType, sourceType, driveEntry }: ListedItem): b
 
 /** Whatever else of an item is changed moves its date. */
 function looksSame(held: ListedItem, fresh: ListedItem): boolean {
-  const shown = ['name', 'lastUpdatedOn', 'itemCount', 'publishStatusMsg', 'protectedIcon'] as const
+  const shown = ['name', 'lastUpdatedOn', 'itemCount', 'publishStatusMsg', 'protectedObject'] as const
   return shown.every((field) => Reflect.get(held, field) === Reflect.get(fresh, field))
 }
 

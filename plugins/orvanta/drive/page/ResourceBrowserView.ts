@@ -39,11 +39,6 @@ export class ResourceBrowserView extends ModuleLayout {
   declare advanceFilter?: DriveFilter
   /** Or its words, which look through the first source. */
   declare initialQuery?: string
-  declare initialIgnoreProviderLoad?: boolean
-  declare contentFilters?: string[]
-  declare providerFilters?: string[]
-  declare includeSocial?: boolean
-  declare initialItemHeight?: number
   declare resourceSearch: ResourceSearchBar
   declare resourceList: ResourceListView
   declare resourceDetail: ResourceDetailPanel
@@ -77,8 +72,7 @@ export class ResourceBrowserView extends ModuleLayout {
 
   override afterRender(): void {
     super.afterRender()
-    const { contentFilters, includeSocial, initialItemHeight } = this
-    this.resourceList = this._createResourceList({ contentFilters, includeSocial, initialItemHeight })
+    this.resourceList = this._createResourceList()
     this.resourceSearch = this._createSearch()
     this.resourceDetail = this._createResourceDetail()
     this.ready = Promise.all([
@@ -100,9 +94,9 @@ export class ResourceBrowserView extends ModuleLayout {
     this.untilDestroyed(() => arrivals.unsubscribe(this.proxy(this.showArrival)))
   }
 
-  _createResourceList(settings: object): ResourceListView {
+  _createResourceList(): ResourceListView {
     const list = new ResourceListView({
-      ...settings,
+      includeSocial: true,
       selectable: 'multiple',
       SELECTION_STATE: 'list-s',
       draggable: true,
@@ -134,9 +128,8 @@ export class ResourceBrowserView extends ModuleLayout {
   _createSearch(): ResourceSearchBar {
     const search = new ResourceSearchBar({
       list: this.resourceList,
-      initialIgnoreProviderLoad: !this.advanceFilter && !this.initialQuery && this.initialIgnoreProviderLoad,
+      initialIgnoreProviderLoad: !this.advanceFilter && !this.initialQuery,
       searchKeyword: this.initialQuery ?? '',
-      providerFilters: this.providerFilters,
     })
     const { EVENTS } = search
     search.bind(EVENTS.QUERY_CHANGED, this.proxy(this._onQueryChanged))

@@ -2,7 +2,6 @@ import { observable, runInAction } from 'mobx'
 import type { MouseEvent, ReactNode } from 'react'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { heightBelow, NEAR_END } from '../../elements/lists/nearEnd.ts'
-import { Pagination } from '../../elements/lists/Pagination.tsx'
 import { EmptyContainer } from '../../elements/states/index.ts'
 import { bind } from '../binders/binders.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'
@@ -10,9 +9,8 @@ import { ObservableRecord } from '../core/ObservableRecord.ts'
 import { dragRows } from './dragRows.ts'
 import { ListRows } from './ListRows.tsx'
 import { type ListItem, type ListReply, ListSource, type ReadRequest, type Sort } from './ListSource.ts'
-import { PagingButton } from './PagingButton.tsx'
 import { pageLocally } from './pageLocally.ts'
-import { changePaging, LARGEST_PAGE, measurePage, PAGE_SIZES, PAGING, type Paging, type PagingType } from './paging.ts'
+import { PAGING, type Paging } from './paging.ts'
 import { selectRows } from './selectRows.ts'
 
 /**
@@ -34,15 +32,11 @@ export class PagedListView extends LegacyView {
   declare checkedItems: ObservableRecord & Record<string, unknown>
   declare preSelectedIds?: string[]
   declare draggable?: boolean
-  /** Expected height of a row, for the size of the first page. */
-  declare initialItemHeight?: number
   declare autoSelectFirstItem?: boolean
-  declare selectItemsAfterUpdate?: boolean
+  /** Ticks outlast that other records are read. */
   declare restoreSelectedItems?: boolean
   declare itemFilters?: unknown[]
   declare itemFilterProperty?: string
-  declare ignoreLastSelection?: boolean
-  declare activeInput?: () => boolean
   declare initialLoadOptions?: object
   declare totalElements?: number
   declare source: ListSource
@@ -51,9 +45,6 @@ export class PagedListView extends LegacyView {
   declare focusedId?: string
   /** The row that had the focus last. */
   declare leftId?: string
-  declare columns: number
-  declare isScrollBound: boolean
-  declare isUnfolded: boolean
   declare showsEmptyContent?: boolean
   /** The finished read that the view has worked on. */
   declare completedRead: number
@@ -76,12 +67,8 @@ export class PagedListView extends LegacyView {
 
   override init(options: object): void {
     super.init({ selectable: true, pagination: { type: PAGING.ALL }, ...options })
-    this.pagination = { ...this.pagination }
     this.checkedItems = new ObservableRecord() as this['checkedItems']
     this.selectedIds = observable.set<string>()
-    this.columns = 1
-    this.isScrollBound = false
-    this.isUnfolded = false
     this.completedRead = 0
     this.source = this._getDataSource(true)
     this.untilDestroyed(() => this.source.clear())
@@ -90,7 +77,7 @@ export class PagedListView extends LegacyView {
   override afterRender(): void {
     super.afterRender()
     this.scrollingContainer ??= this.listDOM?.parentElement ?? undefined
-    this.setPagination(this.pagination)
+    if (this.pagination.type === PAGING.SCROLL) this.followScrolling()
     if (this.draggable) this.setDraggable()
     if (this.initialLoadOptions || this.autoBind) this.load(this.initialLoadOptions)
     const { preSelectedIds = [] } = this
@@ -107,11 +94,6 @@ export class PagedListView extends LegacyView {
     return String(item.get('name') ?? '')
   }
 
-  /** Every second row. */
-  _altListTemplate(item: ListItem): ReactNode {
-    return this._listTemplate(item)
-  }
-
   _getEmptyContentTemplate(): ReactNode {
     return <EmptyContainer />
   }
@@ -120,22 +102,15 @@ export class PagedListView extends LegacyView {
     return undefined
   }
 
-  setPagination(wish: PagingType | Partial<Paging>): void {
-    this.pagination = changePaging(this.pagination, wish)
-    this.followScrolling(false)
-  }
-
   override load(options: object = {}): void {
     this.initialLoadOptions = options
     if (!this.view && !this.listDOM) return
     if (this.showSelectedCheckBox && !this.restoreSelectedItems) this.uncheckAll()
     this.source.clear()
     this.source = this._getDataSource(true)
-    this.isUnfolded = false
     this.toggleEmptyList(false)
     runInAction(() => this.selectedIds.clear())
-    this.followScrolling(false)
-    void this.readPage(this.firstPage)
+    void this.readPage(1)
   }
 
   /** What a failed read leaves is shown; the services tell the user why. */
@@ -156,7 +131,7 @@ export class PagedListView extends LegacyView {
         return this.pagination.type === PAGING.ALL ? reading.then((all) => pageLocally(all, request.data)) : reading
       },
       ({ data }) => ({
-        keepsHeld: Boolean(data.preserveData) || (data.page > 1 && this.pagination.type !== PAGING.NAVIGATION),
+        keepsHeld: data.page > 1,
         accepts: (item) => !source.pageSize || !this.isFiltered(item),
       }),
       this,
@@ -165,25 +140,9 @@ export class PagedListView extends LegacyView {
     runInAction(() => {
       source.options = this.initialLoadOptions ?? {}
       source.sorting = this._getSort()
-      source.pageSize = this.firstPageSize
+      source.pageSize = this.pagination.pageSize
     })
     return source
-  }
-
-  /** Sizes the pages by what the screen shows, and reads the first one again. */
-  setPageSizeByDOM(): void {
-    const { listDOM } = this
-    const row = listDOM?.querySelector('[role=option]')?.getBoundingClientRect()
-    const screen = listDOM?.parentElement
-    if (!row || !screen) return
-    // A list that grows with its rows has the whole window.
-    const isBounded = Math.abs(screen.clientHeight - listDOM.offsetHeight) > 1
-    const size = { width: screen.clientWidth, height: isBounded ? screen.clientHeight : window.innerHeight }
-    const { columns, pageSize } = measurePage(row, size, this.pagination.type)
-    this.columns = columns
-    this.setPagination({ ...this.pagination, pageSize })
-    runInAction(() => (this.source.pageSize = this.pagination.pageSize))
-    void this.readPage(1)
   }
 
   /** The rows stand in the page, after a read or another change of them. */
@@ -200,30 +159,15 @@ export class PagedListView extends LegacyView {
   _onDatabound(): void {}
 
   _onFetchComplete(): void {
-    const { type, pageSize } = this.pagination
     const { items, totalElements } = this.source
-    const wasBound = this.isScrollBound
     this.totalElements = totalElements
-    if ((type === PAGING.SCROLL || type === PAGING.NAVIGATION) && !wasBound && items.length) {
-      if (!pageSize) this.setPageSizeByDOM()
-      this.followScrolling(true)
-    }
-    const stored = this.findItemById(String(this.readSelection() ?? ''))
-    if ((stored && !wasBound) || (items.length > 0 && this.source.pageSize !== 1)) this.restoreSelection(stored)
     this.toggleEmptyList(!items.length)
-    if (!items.length) this._onItemSelect(undefined, true)
-    if (this.restoreSelectedItems) this.restoringSelectedItems()
+    if (items.length > 0) this.restoreSelection()
+    else this._onItemSelect(undefined, true)
   }
 
   toggleEmptyList(isEmpty: boolean): void {
     this.set('showsEmptyContent', isEmpty)
-  }
-
-  /** Where a list ticks rows again after a read; the marks themselves are kept. */
-  restoringSelectedItems(): void {}
-
-  isMaxSelectedRowsCount(): boolean {
-    return false
   }
 
   /** A row's configuration button was pressed. */
@@ -237,7 +181,7 @@ export class PagedListView extends LegacyView {
     )
     if (!item) {
       const last = this.getCurrentSelection()
-      if (last && (!this.ignoreLastSelection || this.activeInput?.())) this.selectAlone(last)
+      if (last) this.selectAlone(last)
     } else if (isConfiguration) this._nodeConfigurationSelect(item, event)
     else {
       const rows = this.source.items.map(({ id }) => id)
@@ -329,7 +273,7 @@ export class PagedListView extends LegacyView {
     this.source.replace(this.source.items.filter((item) => item.id !== id))
     // The keyboard goes on at the row that follows.
     if (index >= 0 && this.leftId === id) this.set('leftId', (this.source.items[index] ?? this.source.items.at(-1))?.id)
-    if (this.pagination.type !== PAGING.NAVIGATION) this.source.closeGap()
+    this.source.closeGap()
     runInAction(() => this.selectedIds.delete(id))
     this.toggleEmptyList(!this.source.items.length)
   }
@@ -371,7 +315,6 @@ export class PagedListView extends LegacyView {
 
   override destroy(): void {
     this.stopDragging?.()
-    this.followScrolling(false)
     super.destroy()
   }
 
@@ -379,11 +322,9 @@ export class PagedListView extends LegacyView {
     return this._constructList()
   }
 
-  /** The list with the buttons for further pages. */
   _constructList(): ReactNode {
     return (
       <div className="ov-paged-list">
-        <PagingButton view={this} />
         <div className="ov-paged-list__scroller">
           {/* biome-ignore lint/a11y/useKeyWithClickEvents: each row hears its keys itself */}
           <div
@@ -400,14 +341,6 @@ export class PagedListView extends LegacyView {
           </div>
           {this.showsEmptyContent && !this.source.isLoading && this._getEmptyContentTemplate()}
         </div>
-        {this.pagination.type === PAGING.NAVIGATION && this.source.totalPages > 1 && (
-          <Pagination
-            wrapperCls="js-pagination"
-            totalPages={this.source.totalPages}
-            currentPage={this.source.page}
-            onPageClick={(index) => void this.readPage(index + 1)}
-          />
-        )}
       </div>
     )
   }
@@ -439,42 +372,24 @@ export class PagedListView extends LegacyView {
     )
   }
 
-  private get firstPage(): number {
-    const { type, page = 1 } = this.pagination
-    return type === PAGING.ALL || type === PAGING.SCROLL ? 1 : page
-  }
-
-  private get firstPageSize(): number | undefined {
-    const { type } = this.pagination
-    const screen = this.listDOM?.parentElement
-    if (this.initialItemHeight && screen) {
-      const rows = Math.floor((screen.clientHeight / this.initialItemHeight) * 1.5)
-      this.pagination = { ...this.pagination, pageSize: rows * this.columns || undefined }
-    }
-    const wished = this.pagination.pageSize ?? PAGE_SIZES[type]
-    if (wished) return Math.min(LARGEST_PAGE, wished)
-    // One record shows how many more there is room for.
-    return type === PAGING.SCROLL && !this.isScrollBound ? 1 : undefined
-  }
-
   private isFiltered(item: ListItem): boolean {
     return Boolean(this.itemFilterProperty && this.itemFilters?.includes(item.get(this.itemFilterProperty)))
   }
 
-  private followScrolling(isBound: boolean): void {
-    const handleScroll = this.proxy(this.handleScroll)
-    const change = isBound ? 'addEventListener' : 'removeEventListener'
-    this.isScrollBound = isBound
+  private followScrolling(): void {
+    const handleScroll = () => this.handleScroll()
+    const watch = new AbortController()
     // A list without a height of its own moves with whatever scrolls around it.
-    document[change]('scroll', handleScroll, true)
-    window[change]('resize', handleScroll)
+    document.addEventListener('scroll', handleScroll, { capture: true, signal: watch.signal })
+    window.addEventListener('resize', handleScroll, { signal: watch.signal })
+    this.untilDestroyed(() => watch.abort())
   }
 
   /** Reads on until the list reaches beyond what can be seen. */
   private handleScroll(): void {
     const { source, scrollingContainer: container } = this
-    const hasMore = this.isScrollBound && source.page < source.totalPages
-    if (this.pagination.type !== PAGING.SCROLL || !hasMore || source.isLoading || !container?.clientHeight) return
+    const hasMore = this.pagination.type === PAGING.SCROLL && source.page < source.totalPages
+    if (!hasMore || source.isLoading || !container?.clientHeight) return
     const belowPage = container.getBoundingClientRect().bottom - window.innerHeight
     if (Math.max(heightBelow(container), belowPage) < NEAR_END) void this.readPage(source.page + 1)
   }
@@ -485,12 +400,11 @@ export class PagedListView extends LegacyView {
   }
 
   /** After a read: the row that the address names, or the first one. Small pages begin with the list alone. */
-  private restoreSelection(stored?: ListItem): void {
+  private restoreSelection(): void {
+    const stored = this.findItemById(String(this.readSelection() ?? ''))
     const isAlone = this.pageResolution === this.RESOLUTIONS.SMALL
     const item = stored ?? (this.autoSelectFirstItem && !this.getCurrentSelection() ? this.firstItem() : undefined)
-    if (!item || isAlone || this.isSelected(item)) return
-    this.selectAlone(item)
-    if (this.selectItemsAfterUpdate) this.updateSelectedItems([item])
+    if (item && !isAlone && !this.isSelected(item)) this.selectAlone(item)
   }
 
   private setSelected(ids: string[]): void {
@@ -505,7 +419,7 @@ export class PagedListView extends LegacyView {
     if (shiftKey && this.selectable === 'multiple') {
       for (const selected of this.selectedIds) this.checkedItems[selected] = true
     } else if (this.checkedItems[id]) delete this.checkedItems[id]
-    else if (!this.isMaxSelectedRowsCount()) this.checkedItems[id] = true
+    else this.checkedItems[id] = true
   }
 
   private uncheckAll(): void {

@@ -38,13 +38,7 @@ class LessonList extends PagedListView {
   }
 }
 
-const KINDS = [
-  { type: PAGING.ALL, count: 8 },
-  { type: PAGING.SCROLL },
-  { type: PAGING.NAVIGATION, pageSize: 4 },
-  { type: PAGING.MIN_MAX, pageSize: 3, count: 9 },
-  { type: PAGING.INCREMENT, pageSize: 3, count: 9 },
-]
+const KINDS = [{ type: PAGING.ALL, count: 8 }, { type: PAGING.SCROLL, pageSize: 20 }]
 
 let draws = 0
 
