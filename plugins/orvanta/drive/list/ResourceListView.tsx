@@ -9,6 +9,7 @@ import { errorKeysOf } from '#foundation/rest/post.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import { dragRows } from '#ui-kit/legacy/lists/dragRows.ts'
 import type { ListItem, ListReply, ReadRequest } from '#ui-kit/legacy/lists/ListSource.ts'
 import { PagedListView } from '#ui-kit/legacy/lists/PagedListView.tsx'
 import { builderRouteOf, mayBuild } from '../builderRoutes.ts'
@@ -41,7 +42,6 @@ export class ResourceListView extends PagedListView implements ListSettings {
   declare sharedCategoryId?: string
   declare provider?: Partial<Provider>
   declare contentFilters?: readonly string[]
-  declare defaultContentFilters?: readonly string[]
   declare useContentFilters?: boolean
   declare includeLBA?: boolean
   declare includeNonLbaLesson?: boolean
@@ -61,7 +61,8 @@ export class ResourceListView extends PagedListView implements ListSettings {
   declare showControl?: boolean
   /** Each row has a button that raises `SHOW_ITEM_MENU`. */
   declare hasRowMenu?: boolean
-  declare dragDrop?: boolean
+  /** Which rows can be dragged into another folder. Without it, none can. */
+  declare canDrag?: (item: Row) => boolean
   declare sorting: Sorting
   /** Where the browser keeps the user's choice. */
   declare sortingKey?: string
@@ -105,7 +106,11 @@ export class ResourceListView extends PagedListView implements ListSettings {
       ...options,
     })
     this.sorting = (this.sortingKey && LegacyStorageHelper.getValue(this.sortingKey)) || NEWEST_FIRST
-    this.draggable ??= this.dragDrop
+  }
+
+  override afterRender(): void {
+    super.afterRender()
+    if (this.canDrag) this.untilDestroyed(dragRows(this.listDOM!, { onStart: this.proxy(this.takeUp) }))
   }
 
   get loadOptions(): LoadOptions {
@@ -343,15 +348,12 @@ export class ResourceListView extends PagedListView implements ListSettings {
     this._onItemSelect(undefined, true)
   }
 
-  protected override takeUp(item: ListItem): Row[] {
-    const rows = (this.isSelected(item) ? this.getAllSelected() : [item]) as Row[]
-    if (!rows.every((row) => this.canDrag(row))) return []
-    dragging.items = rows
-    return rows
-  }
-
-  canDrag(item: Row): boolean {
-    return !item.isFolder
+  /** A selected row takes the others along. */
+  private takeUp(event: DragEvent): void {
+    const item = this.findItem(event.target as Element)
+    const rows = (item && this.isSelected(item) ? this.getAllSelected() : [item]) as Row[]
+    if (item && rows.every((row) => this.canDrag?.(row))) dragging.items = rows
+    else event.preventDefault()
   }
 
   override _onListDomClick(event: MouseEvent): void {

@@ -9,7 +9,7 @@ import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import type { DriveResource, SubscriptionInfo } from '../services/DriveResource.ts'
 import { thumbnailPath } from '../services/resourceAddresses.ts'
-import { folderName, iconOf } from './itemLabels.ts'
+import { folderName } from './itemLabels.ts'
 
 /** A resource with what its row shows. */
 export interface ListedItem extends DriveResource {

@@ -32,7 +32,6 @@ export interface ListSettings {
   sharedCategoryId?: string
   provider?: Partial<Provider>
   contentFilters?: readonly string[]
-  defaultContentFilters?: readonly string[]
   useContentFilters?: boolean
   includeLBA?: boolean
   includeNonLbaLesson?: boolean
@@ -63,7 +62,7 @@ export function toListRequest(list: ListSettings, { type, folder = {}, filter: a
   const types = flattenTypes(list.useContentFilters ? list.contentFilters : narrowing.objectTypes)
   const filter: DriveFilter = {
     ...narrowing,
-    objectTypes: types.length ? types : flattenTypes(list.defaultContentFilters),
+    objectTypes: types,
     includeLBA: list.includeLBA,
     includeNonLbaLesson: list.includeNonLbaLesson,
     excludeProtected: list.excludeProtected,

@@ -99,7 +99,6 @@ export class ResourceBrowserView extends ModuleLayout {
       includeSocial: true,
       selectable: 'multiple',
       SELECTION_STATE: 'list-s',
-      draggable: true,
       canDrag: ({ rights, isLink, objectType }: Row) => !!rights?.move && !isLink && objectType !== 'MICRO_COMMUNITY',
       hasRowMenu: true,
       supportDrillDownOnSelectOnMobile: true,

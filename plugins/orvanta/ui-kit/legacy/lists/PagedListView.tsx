@@ -6,7 +6,6 @@ import { EmptyContainer } from '../../elements/states/index.ts'
 import { bind } from '../binders/binders.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'
 import { ObservableRecord } from '../core/ObservableRecord.ts'
-import { dragRows } from './dragRows.ts'
 import { ListRows } from './ListRows.tsx'
 import { type ListItem, type ListReply, ListSource, type ReadRequest, type Sort } from './ListSource.ts'
 import { pageLocally } from './pageLocally.ts'
@@ -31,7 +30,6 @@ export class PagedListView extends LegacyView {
   /** Marks by record id. */
   declare checkedItems: ObservableRecord & Record<string, unknown>
   declare preSelectedIds?: string[]
-  declare draggable?: boolean
   declare autoSelectFirstItem?: boolean
   /** Ticks outlast that other records are read. */
   declare restoreSelectedItems?: boolean
@@ -48,16 +46,12 @@ export class PagedListView extends LegacyView {
   declare showsEmptyContent?: boolean
   /** The finished read that the view has worked on. */
   declare completedRead: number
-  declare stopDragging?: () => void
 
   override get EVENTS() {
     return {
       ...super.EVENTS,
       LIST_ITEM_ADDED: 'list:item:added',
       LIST_SELECTION_CHANGED: 'list:selection:changed',
-      LIST_ITEM_DRAG_START: 'list:item:drag:start',
-      LIST_ITEM_DRAG_CANCEL: 'list:item:drag:cancel',
-      LIST_ITEM_DRAG_END: 'list:item:drag:end',
     }
   }
 
@@ -78,7 +72,6 @@ export class PagedListView extends LegacyView {
     super.afterRender()
     this.scrollingContainer ??= this.listDOM?.parentElement ?? undefined
     if (this.pagination.type === PAGING.SCROLL) this.followScrolling()
-    if (this.draggable) this.setDraggable()
     if (this.initialLoadOptions || this.autoBind) this.load(this.initialLoadOptions)
     const { preSelectedIds = [] } = this
     for (const id of this.showSelectedCheckBox ? preSelectedIds : preSelectedIds.slice(0, 1))
@@ -285,37 +278,10 @@ export class PagedListView extends LegacyView {
     for (const [field, value] of Object.entries(fields)) item?.set(field, value)
   }
 
-  setDraggable(element = this.listDOM): void {
-    this.stopDragging?.()
-    if (!element) return
-    const { LIST_ITEM_DRAG_START, LIST_ITEM_DRAG_CANCEL, LIST_ITEM_DRAG_END } = this.EVENTS
-    this.stopDragging = dragRows(element, {
-      onStart: (originalEvent) => {
-        const item = this.findItem(originalEvent.target as Element)
-        const items = item ? this.takeUp(item) : []
-        if (items.length > 0) this.trigger(LIST_ITEM_DRAG_START, { item, items, originalEvent })
-        else originalEvent.preventDefault()
-      },
-      onCancel: (originalEvent) => this.trigger(LIST_ITEM_DRAG_CANCEL, { originalEvent }),
-      onEnd: (originalEvent) => this.trigger(LIST_ITEM_DRAG_END, { originalEvent }),
-    })
-  }
-
-  /** The rows that are dragged by this one. Without any, it stays. */
-  protected takeUp(item: ListItem): ListItem[] {
-    if (!this.getAllSelected().length) this.selectAlone(item)
-    return this.getAllSelected()
-  }
-
   override redrawState(): void {
     const id = this.readSelection()
     const item = id ? this.findItemById(String(id)) : undefined
     if (item && !this.isSelected(item)) this.selectAlone(item)
-  }
-
-  override destroy(): void {
-    this.stopDragging?.()
-    super.destroy()
   }
 
   override _tplContent(): ReactNode {

@@ -38,7 +38,10 @@ class LessonList extends PagedListView {
   }
 }
 
-const KINDS = [{ type: PAGING.ALL, count: 8 }, { type: PAGING.SCROLL, pageSize: 20 }]
+const KINDS = [
+  { type: PAGING.ALL, count: 8 },
+  { type: PAGING.SCROLL, pageSize: 20 },
+]
 
 let draws = 0
 
