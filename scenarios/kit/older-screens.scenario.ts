@@ -126,7 +126,7 @@ story('a tree opens a path and changes the order', async ({ open }) => {
   await expect.poll(() => section.getByRole('treeitem', { level: 3 }).first().textContent()).toContain('Year 8')
   await section.getByRole('treeitem', { name: 'Art' }).click()
   await takePicture(page, 'older tree')
-  expect(await callsOf(section)).toEqual(['tree:item:updated("year8")', 'tree:selection:changed("art")'])
+  expect(await callsOf(section)).toEqual(['tree:selection:changed("year8")', 'tree:selection:changed("art")'])
 })
 
 story('a menu closes on a press outside, which does nothing else', async ({ open }) => {

@@ -28,8 +28,7 @@ export class ConfigurationTree extends TreeView {
   }
 
   override init(options: object): void {
-    const selecting = { asyncSelectionChange: true, maySelect: mayLeavePage }
-    super.init({ autoSelectFirstItem: true, dataTextField: 'name', ...selecting, ...options })
+    super.init({ autoSelectFirstItem: true, maySelect: mayLeavePage, ...options })
     this.possibleActions = listActions()
     this.showCreateBtn = this.hasPermission('USER_MANAGE', 'ROLE_CRUD')
   }

@@ -136,20 +136,19 @@ const gallery: Gallery = {
     const [tree, setTree] = useState<FolderTree>()
     const handleLoad = (view: FolderTree) => {
       setTree(view)
-      const { TREE_SELECTION_CHANGED, NODE_CONFIG_SELECT, TREE_ITEM_UPDATED } = view.EVENTS
-      for (const event of [TREE_SELECTION_CHANGED, NODE_CONFIG_SELECT, TREE_ITEM_UPDATED] as string[]) {
-        view.bind(event, ({ item }: RecordEvent) => log(event)((item as TreeItem).id))
-      }
+      const { TREE_SELECTION_CHANGED } = view.EVENTS
+      view.bind(TREE_SELECTION_CHANGED, ({ item }: RecordEvent) => log(TREE_SELECTION_CHANGED)((item as TreeItem).id))
+    }
+    const goTo = async (...ids: string[]) => {
+      for (const id of ids.slice(0, -1)) await tree?.expandItem(id)
+      await tree?.selectItem(ids.at(-1)!)
     }
     return (
       <>
         <LegacyViewRenderer controller={FolderTree} onComponentDidLoad={handleLoad} />
         {tree && (
           <>
-            <Button
-              text="Go to year 8"
-              action={() => tree.expandPath([{ id: 'school' }, { id: 'maths' }, { id: 'year8' }])}
-            />
+            <Button text="Go to year 8" action={() => goTo('school', 'maths', 'year8')} />
             <Button text="Move year 8 up" action={() => tree.moveUp('year8')} />
           </>
         )}
