@@ -24,12 +24,11 @@ const gallery: Gallery = {
   DropdownMenuView: function DropdownMenuSample({ log }) {
     const [menu] = useState(() => {
       const view = new DropdownMenuView({
-        header: 'Lesson',
         dataSource: [
           { text: 'Rename', icon: 'p-icon-pencil', event: 'rename' },
           { text: 'Copy', icon: 'p-icon-duplicate' },
           { text: '-' },
-          { text: 'Details', isToggle: true, toggleStatus: () => false, preventHide: true },
+          { text: 'Details' },
         ],
       })
       view.bind(view.EVENTS.MENU_SELECTION_CHANGED, ({ item }: RecordEvent) =>
@@ -48,7 +47,7 @@ const gallery: Gallery = {
   TabStripView: ({ log }) => (
     <LegacyViewRenderer
       controller={TabStripView}
-      config={{ dataSource: tabs(), SELECTION_STATE: 'tab-demo' }}
+      config={{ dataSource: tabs() }}
       onComponentDidLoad={(strip: TabStripView) => {
         strip.updateCount(1, 3)
         strip.bind(strip.EVENTS.TAB_SELECTION_CHANGED, ({ index }: RecordEvent) => log('tab:selection:changed')(index))
