@@ -67,6 +67,14 @@ test('Tab goes round in a panel, as the page behind it is masked', () => {
   stop()
 })
 
+test('Escape closes also a panel that a click outside leaves open', () => {
+  const panel = { confirmCancel: vi.fn(), onBlur: vi.fn() }
+  const stop = watchPanel(panel as unknown as StackedPanel, () => {})
+  document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }))
+  expect([panel.confirmCancel, panel.onBlur].map(({ mock }) => mock.calls.length)).toEqual([1, 0])
+  stop()
+})
+
 test('Back leaves the panel, also once more after it has stayed to ask', () => {
   const covers: (() => void)[] = []
   vi.spyOn(AppRouter, 'addCover').mockImplementation((close) => {

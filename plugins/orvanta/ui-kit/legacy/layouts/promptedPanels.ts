@@ -43,7 +43,7 @@ export function judgeClick(target: Element, panel: StackedPanel | undefined): 'p
 export function watchPanel(panel: StackedPanel, onClick: (event: MouseEvent) => void): () => void {
   const handleKeyDown = (event: KeyboardEvent) => {
     if (event.defaultPrevented || isDialogOpen()) return
-    if (event.key === 'Escape' && !panel.__promptModal) panel.onBlur?.()
+    if (event.key === 'Escape') wayOutOf(panel)?.()
     if (panel.element) turnAround(event, panel.element)
   }
   const handlePointerDown = () => {
@@ -61,10 +61,15 @@ export function watchPanel(panel: StackedPanel, onClick: (event: MouseEvent) => 
   }
 }
 
-/** Back is pressed on purpose, and closes also what a click outside leaves open. */
 export function leaveByBack(panel: StackedPanel): (() => void) | undefined {
+  const leave = wayOutOf(panel)
+  return leave && AppRouter.addCover(leave)
+}
+
+/** Escape and Back are pressed on purpose, and close also what a click outside leaves open. */
+function wayOutOf(panel: StackedPanel): (() => void) | undefined {
   const leave = panel.confirmCancel ?? panel.onBlur
-  return leave && !panel.__promptModal ? AppRouter.addCover(() => leave.call(panel)) : undefined
+  return leave && !panel.__promptModal ? () => void leave.call(panel) : undefined
 }
 
 function isListOpen(): boolean {
