@@ -85,6 +85,8 @@ export class InviteParentsPanel extends FormPanel {
     }[mode]
     return (
       <PanelFrame
+        // The first field takes the focus once the students are there.
+        key={String(hasTabs)}
         {...this.frame}
         title={texts.header}
         submitText={texts.sendLbl}

@@ -113,7 +113,7 @@ export class Tabs extends BaseComponent<TabsProps, TabState> {
       >
         {tabIconCls && <span className={tabIconCls} />}
         <Title className="text-ctr">{title}</Title>
-        {badgeChild !== undefined && badgeChild !== null && <span className="badge">{badgeChild}</span>}
+        {badgeChild !== undefined && badgeChild !== null && <span className="badge mod-quiet">{badgeChild}</span>}
       </li>
     )
   }
