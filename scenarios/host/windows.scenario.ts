@@ -55,6 +55,19 @@ describe('windows', () => {
     },
   )
 
+  hostScenario('a window has its own colour until its page has come', async ({ host, serve, display }) => {
+    const colour = '#6b568e'
+    const place = { x: 100, y: 100, width: 200, height: 200 }
+    const silent = await serve(() => {})
+    const window = await host.windows.open('slow', silent, { ...place, kind: 'shell', backgroundColor: colour })
+    const seen = new Set<string>()
+    await expect
+      .poll(async () => seen.add((await display.colors([200, 200]))[0]!).has(colour), { interval: 5 })
+      .toBe(true)
+    expect(seen).not.toContain('#ffffff')
+    window.close()
+  })
+
   hostScenario('a picture of a window shows all of it, whatever lies over it', async ({ host, open }) => {
     await open('handout', '#3050c0', { x: 1100, y: 600, width: 300, height: 150 })
     const lesson = await open('lesson', '#208060', { x: 0, y: 0, width: 1280, height: 800 })

@@ -11,6 +11,8 @@ export interface Look {
   skipTaskbar: boolean
   focusable: boolean
   shape: Shape | null
+  /** Seen until the page has drawn, such as "#6b568e"; white without it. */
+  background?: string | undefined
 }
 
 /**

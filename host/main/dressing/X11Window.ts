@@ -60,6 +60,11 @@ export class X11Window implements DressedWindow {
   dress(look: Look, bounds: Rect, visible: boolean): void {
     this.look = look
     this.visible = visible
+    const { background } = look
+    if (background) {
+      this.x.client.ChangeWindowAttributes(this.id, { backgroundPixel: Number.parseInt(background.slice(1), 16) })
+      this.x.client.ClearArea(this.id, 0, 0, 0, 0, 0)
+    }
     if (look.alwaysOnTop && !look.frame) this.setFree()
     this.writeFrame()
     this.writeFocusable()

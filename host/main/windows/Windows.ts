@@ -171,6 +171,7 @@ export class Windows implements MainWindowManager<Table, Table> {
         skipTaskbar: options.skipTaskbar ?? false,
         focusable: options.focusable ?? true,
         shape: options.shape ?? null,
+        background: options.backgroundColor,
       },
       state.bounds,
       state.visible,
