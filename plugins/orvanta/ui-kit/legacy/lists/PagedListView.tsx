@@ -50,7 +50,6 @@ export class PagedListView extends LegacyView {
   override get EVENTS() {
     return {
       ...super.EVENTS,
-      LIST_ITEM_ADDED: 'list:item:added',
       LIST_SELECTION_CHANGED: 'list:selection:changed',
     }
   }
@@ -256,7 +255,6 @@ export class PagedListView extends LegacyView {
     this.source.replace(this.source.items.toSpliced(index, 0, item))
     if (!keepsSelection) this.selectAlone(item)
     this.toggleEmptyList(false)
-    this.trigger(this.EVENTS.LIST_ITEM_ADDED, { item })
     return item
   }
 
