@@ -25,9 +25,6 @@ export const ACTIVITY_LEVEL_REF_CODES: readonly { id: string; name: string }[] =
 
 export const PRINT_OPTIONS = namesOf('QUESTIONS_ONLY', 'QUESTIONS_WITH_ANSWERS', 'ANSWERS_ONLY')
 
-/** @public */
-export type PrintOption = keyof typeof PRINT_OPTIONS
-
 /** What the screens of assessments and item banks share. */
 export const ASSESSMENT_CONSTANTS = {
   DEFAULT_SCORED_ACTIVITY: defaultActivity(SCORING_OPTIONS.SCORED),
