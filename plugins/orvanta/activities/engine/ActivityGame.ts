@@ -225,10 +225,6 @@ export class ActivityGame<GameData = unknown> {
     this.setGameInstructions(instructions)
   }
 
-  getGameData(): GameData {
-    return this.gameData
-  }
-
   setGameData(gameData: GameData): void {
     this.gameData = gameData
   }

@@ -28,10 +28,6 @@ export class KitTween {
     this.plan = plan
   }
 
-  get isRunning(): boolean {
-    return this.tween !== undefined
-  }
-
   onUpdateCallback(callback: () => void): this {
     this.onUpdate.add(callback)
     return this

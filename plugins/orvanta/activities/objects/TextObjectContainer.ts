@@ -19,8 +19,4 @@ export class TextObjectContainer extends ContainerObject<TextObjectContainerConf
     textObject.setFontSizeDynamic(width, height)
     this.addGameObject(textObject)
   }
-
-  getTextObject(): TextObject {
-    return this.config.textObject
-  }
 }
