@@ -20,7 +20,6 @@ export interface ToolboxRegistration {
   styles?: ComponentStyles
   mode?: 'revealer' | 'spotlight'
   fill?: string
-  builderOnly?: boolean
   name?: string
   createComponent?(tool: Pick<ToolboxRegistration, 'mode' | 'fill'>, card: Card): MadeComponent
   overrideComponent?(component: NewComponent, card: Card): NewComponent
@@ -72,13 +71,12 @@ export const TOOLBOX_ENTRIES: (typeof ToolboxEntry)[] = [
     ...cover,
     id: 'revealer',
     mode: 'revealer',
-    builderOnly: true,
   }),
   entry(tools.spotlight.name, 'p-icon-toolbar-spotlight', { ...cover, id: 'revealer-spotlight', mode: 'spotlight' }),
   entry(
     tools.widgets.name,
     'p-icon-gears',
-    { id: TOOL_NAME.WIDGETS, name: 'widgets', builderOnly: true },
+    { id: TOOL_NAME.WIDGETS, name: 'widgets' },
     ({ isLocalApp, isPresenter }) => !isLocalApp && !isPresenter,
   ),
 ]

@@ -9,7 +9,7 @@ import { storedTemplates } from '../themes/parseTheme.ts'
 import { decodeCard, decodeComponentType } from './decodeCard.ts'
 import type { Lesson, LessonTheme, NewCard, NewLesson } from './Lesson.ts'
 import { openLesson } from './openLesson.ts'
-import { getStoredType, storeCard, withoutPageKeys } from './storedForm.ts'
+import { storeCard, withoutPageKeys } from './storedForm.ts'
 
 /** Reads and writes lessons: at the school's server, or in the desktop shell's working copy. */
 export const LessonPersistence = {
@@ -49,8 +49,6 @@ export const LessonPersistence = {
     return JSON.parse(await Compression.uncompress(pieces))
   },
 
-  convertCardForSave: storeCard,
-  getComponentTypeForSave: async (type: string) => getStoredType(type),
   decodeComponentType,
   decodeCard,
 

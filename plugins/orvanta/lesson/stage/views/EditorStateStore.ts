@@ -1,5 +1,5 @@
 import { observable, runInAction } from 'mobx'
-import type { EditorState, Selection } from 'prosemirror-state'
+import type { EditorState } from 'prosemirror-state'
 
 /** The card text that is being typed, as the text tools need it. */
 export interface FocusedEditor {
@@ -38,7 +38,6 @@ export const EditorStateStore = {
   },
 
   getFocusInstance: (): FocusedEditor | null => focused,
-  getFocusInstanceSelection: (): Selection | null => focused?.editorState.selection ?? null,
 
   blurCurrentEditor(): void {
     EditorStateStore.editText(undefined)
@@ -52,7 +51,6 @@ export const EditorStateStore = {
   },
 
   updateFormula,
-  reportFormulaClick: updateFormula,
 
   addListener(listener: StateListener): void {
     if (focused) listener(focused.editorState)
