@@ -37,8 +37,6 @@ export const ItemBankService = {
       parentCategoryObjectId,
     }),
 
-  deleteActivityBank: (id: string) => post('/activityBank/delete', { id }),
-
   getSearchActivityBanks(
     searchString?: string,
     sourceType?: string,
