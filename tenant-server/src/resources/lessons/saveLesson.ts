@@ -20,7 +20,8 @@ import { readCards } from './storeLesson.ts'
 export function saveLesson(editor: Editor, entry: Entry, sent: NewLesson): void {
   const stored = requireContent(editor, entry)
   const { cardAspectRatio } = sent.styles ?? {}
-  const messages: LessonMessage[] = [toPropertiesMessage(sent)]
+  const { cards: _, ...properties } = sent
+  const messages: LessonMessage[] = [{ type: 'lessonMetaUpdate', data: { properties } }]
   if (cardAspectRatio && cardAspectRatio !== stored.styles?.cardAspectRatio) {
     messages.push({ type: 'lessonAspectRatioUpdate', data: { styles: { cardAspectRatio } } })
   }
@@ -34,10 +35,6 @@ export function saveLesson(editor: Editor, entry: Entry, sent: NewLesson): void 
     coverCard: sent.coverCard ?? lesson.coverCard,
   }
   changeLesson(editor, entry, [...messages, ...diffLessons(lesson, wanted)])
-}
-
-export function toPropertiesMessage({ cards: _, ...properties }: NewLesson): LessonMessage {
-  return { type: 'lessonMetaUpdate', data: { properties } }
 }
 
 /** Adds a card at its ordinal, or makes the stored one like it. Answers with the card as it is stored. */
