@@ -15,9 +15,8 @@ const FORMULA_HOLDER = `[class*="${FORMULA_CLASS}"]`
 export function cleanPaste(html: string, { keepsPictures = false } = {}): string {
   // Copied in one of our editors.
   if (html.includes('data-pm-slice')) return html
-  const root = parseHtml(html)
+  const root = parsePaste(html)
   makeLists(root)
-  makeFormulas(root)
   for (const element of root.querySelectorAll('audio, video, meta, link')) element.remove()
   if (!keepsPictures) for (const picture of root.querySelectorAll('img')) picture.remove()
   for (const heading of root.querySelectorAll('h1, h2, h3, h4, h5, h6')) {
@@ -40,9 +39,7 @@ export function cleanPaste(html: string, { keepsPictures = false } = {}): string
 export function leavesPictures(data: DataTransfer | null, hasText: boolean): boolean {
   const html = data?.getData('text/html') ?? ''
   if (html.includes('data-pm-slice')) return false
-  const root = parseHtml(html)
-  makeFormulas(root)
-  if (root.querySelector('img')) return true
+  if (parsePaste(html).querySelector('img')) return true
   return !hasText && [...(data?.files ?? [])].some(({ type }) => type.startsWith('image/'))
 }
 
@@ -54,9 +51,15 @@ export function readLines(text: string, $context: ResolvedPos): Slice {
   return new Slice(Fragment.from(paragraphs), 1, 1)
 }
 
+/** What a word processor keeps of its formulas for itself, before their pictures for all others. */
+const OWN_FORMULA =
+  /<!--\[if gte msEquation \d+\]>(.*?)<!\[endif\]-->(?:<!\[if !msEquation\]>.*?<\/span><!\[endif\]>)?/gis
+
 /** Web pages show a formula as MathML, mostly with its LaTeX as a note, and beside it a copy for the eyes alone. */
-function makeFormulas(root: Element): void {
-  for (const math of root.querySelectorAll('math')) {
+function parsePaste(html: string): Element {
+  const shown = html.replace(OWN_FORMULA, (_, formula) => formula.replace(/<(m:\w+)([^>]*)\/>/g, '<$1$2></$1>'))
+  const root = parseHtml(shown)
+  for (const math of root.querySelectorAll('math, m\\:omath')) {
     const note = math.querySelector('annotation[encoding$="tex" i]')?.textContent || math.getAttribute('alttext')
     const latex = note || readMathML(math)
     if (!latex || math.closest(FORMULA_HOLDER)) continue
@@ -67,6 +70,7 @@ function makeFormulas(root: Element): void {
     formula.textContent = latex.trim().replace(/^\{\\(?:display|text)style\s*(.*)\}$/s, '$1')
     math.replaceWith(formula)
   }
+  return root
 }
 
 /** Some word processors write a list as paragraphs that name their level and spell out their bullet. */

@@ -101,6 +101,8 @@ describe('plug-ins', () => {
 const item = (level: number, bullet: string, text: string) =>
   `<p style="mso-list:l0 level${level} lfo1"><span style="mso-list:Ignore">${bullet}</span>${text}</p>`
 
+const run = (signs: string) => `<i style='x:y'><span lang=DE><m:r>${signs}</m:r></span></i>`
+
 test.each([
   [
     'fonts and pictures go',
@@ -123,6 +125,15 @@ test.each([
     'a formula without LaTeX keeps its powers and fractions',
     '<math><mfrac><msup><mi>x</mi><mn>10</mn></msup><mrow><mi>a</mi><mo>+</mo><mn>2</mn></mrow></mfrac></math>',
     '<p><span class="mathquill-embedded-latex">\\frac{x^{10}}{a+2}</span></p>',
+  ],
+  [
+    'the formula of a word processor is one, and its picture goes',
+    `<p>Is <!--[if gte msEquation 12]><m:oMath><m:f><m:fPr><span lang=DE><m:ctrlPr/></span></m:fPr><m:num>${run('x')}` +
+      `</m:num><m:den><m:sSup><m:e>${run('y')}</m:e><m:sup>${run('2')}</m:sup></m:sSup></m:den></m:f>${run('&lt;')}` +
+      `<m:rad><m:radPr><m:degHide m:val="on"/></m:radPr><m:deg></m:deg><m:e><m:d><m:e>${run('x+1')}</m:e></m:d></m:e>` +
+      '</m:rad></m:oMath><![endif]--><![if !msEquation]><span><![if !vml]><img src="file:///C:/image001.png">' +
+      '<![endif]></span><![endif]> so?</p>',
+    '<p>Is <span class="mathquill-embedded-latex">\\frac{x}{y^{2}}&lt;\\sqrt{\\left(x+1\\right)}</span> so?</p>',
   ],
   [
     'paragraphs with bullets become lists',
