@@ -104,7 +104,8 @@ story('a formula takes the keys that came before its field, and raises just a wh
   await formulaDialog(page)
   await page.keyboard.type('10+x^2y,x_1=log(8)')
   await page.keyboard.press('Enter')
-  await stored(page).toBe(`<p>${formula('2^{10}+x^2y,x_1=\\log\\left(8\\right)')}</p>`)
+  await page.keyboard.type(' holds')
+  await stored(page).toBe(`<p>${formula('2^{10}+x^2y,x_1=\\log\\left(8\\right)')} holds</p>`)
 })
 
 story(
@@ -138,7 +139,8 @@ story(
     await press('°', 'Quote', { modifiers: 8 })
     await page.keyboard.type('+\\beta')
     await button(dialog, 'Insert').click()
-    await stored(page).toBe(`<p>${formula('x&lt;5^2+1,5\\degree+\\beta')}</p>`)
+    await page.keyboard.type('.')
+    await stored(page).toBe(`<p>${formula('x&lt;5^2+1,5\\degree+\\beta')}.</p>`)
   },
 )
 

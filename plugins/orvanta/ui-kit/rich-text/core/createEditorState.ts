@@ -59,4 +59,16 @@ const keepTypingStyle = new Plugin({
   },
 })
 
-const COMMON_PLUGINS = [history(), keymap(EDITING_KEYS), tableEditing(), keepTypingStyle]
+/** The blank that comes with a formula is the one that is typed behind it, and a full stop takes its place. */
+const closeUpToFormula = new Plugin({
+  props: {
+    handleTextInput({ state, dispatch }, from, to, text) {
+      const behindFormula = from === to && state.doc.resolve(from).nodeBefore?.text === ' '
+      if (!behindFormula || state.doc.resolve(from - 1).nodeBefore?.type !== schema.nodes.formula) return false
+      if (/^[.,)]$/.test(text)) dispatch(state.tr.insertText(text, from - 1, to))
+      return /^[ .,)]$/.test(text)
+    },
+  },
+})
+
+const COMMON_PLUGINS = [history(), keymap(EDITING_KEYS), tableEditing(), closeUpToFormula, keepTypingStyle]
