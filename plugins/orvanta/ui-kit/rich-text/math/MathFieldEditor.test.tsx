@@ -21,11 +21,13 @@ vi.mock('./MathFieldInterface.ts', () => ({
   },
 }))
 
-test('whoever is faster than the field finds each key done in its order, and the formula finished', async () => {
+test('whoever is faster than the field and its focus finds each key done in its order', async () => {
   const holder = document.body.appendChild(document.createElement('div'))
   act(() => createRoot(holder).render(<MathFieldEditor onEnter={() => done.push('finished')} />))
-  for (const key of ['2', 'Shift', 'y', 'Backspace', 'x', 'Enter']) {
+  const press = (key: string) =>
     holder.firstElementChild!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
-  }
-  await vi.waitFor(() => expect(done).toEqual(['2', 'y', 'backspace', 'x', 'finished']))
+  for (const key of ['2', 'Shift', 'y', 'Backspace']) press(key)
+  await vi.waitFor(() => expect(done).toEqual(['2', 'y', 'backspace']))
+  for (const key of ['x', 'Enter']) press(key)
+  expect(done.slice(3)).toEqual(['x', 'finished'])
 })

@@ -71,16 +71,16 @@ export class MathFieldEditor extends Component<MathFieldEditorProps, { hasFailed
     if (this.props.autoFocus) field.focus()
   }
 
+  /** Until the field has the focus, which it takes a moment after it has come. */
   private readonly handleKeyDown = (event: KeyboardEvent): void => {
-    const { key } = event
-    const isFinished = key === 'Enter'
+    const { key, target, currentTarget } = event
     const command = COMMANDS.get(key)
     // Both keys together are AltGr, which types.
     const isShortcut = (event.ctrlKey && !event.altKey) || event.metaKey
-    if (this.field || isShortcut || !(key.length === 1 || command || isFinished)) return
+    if (target !== currentTarget || isShortcut || !(key.length === 1 || command || key === 'Enter')) return
     event.preventDefault()
-    this.waiting.push((field) => {
-      if (isFinished) this.props.onEnter?.()
+    this.act((field) => {
+      if (key === 'Enter') this.props.onEnter?.()
       else if (command) field.keystroke(command)
       else field.type(key)
     })
