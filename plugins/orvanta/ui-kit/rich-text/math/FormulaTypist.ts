@@ -33,7 +33,8 @@ export class FormulaTypist {
   }
 
   type(text: string): void {
-    for (const sign of text) this.typeSign(sign)
+    // Some keyboards have a key for them.
+    for (const sign of text.replace(/[²³]/g, (raised) => `^${raised.normalize('NFKC')}`)) this.typeSign(sign)
   }
 
   /** Writes a key of the keypad. */
@@ -114,7 +115,7 @@ export class FormulaTypist {
   }
 
   private findPart(sign: string, position: number): void {
-    if (/\d [\p{L}\d]$/u.test(this.typed)) this.partAt = position
+    if (/\d\n* [\p{L}\d]$/u.test(this.typed)) this.partAt = position
     else if (sign === '|') {
       const isEnd = this.typed.split(/[()]/).at(-1)!.split('|').length % 2 === 1
       this.partAt = isEnd ? this.strokeAt : this.element.position

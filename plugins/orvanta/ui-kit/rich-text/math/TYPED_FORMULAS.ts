@@ -37,6 +37,8 @@ export const TYPED_FORMULAS: Record<string, string> = {
   'AB^2+BC^2': 'AB^2+BC^2',
   // A blank, a relation and the end of a bracket leave what was opened, and nothing else.
   '(x + 1)': '\\left(x+1\\right)',
+  'a_{n+1}=e^{2x}': 'a_{n+1}=e^{2x}',
+  'v²/2+3cm³': '\\frac{v^2}{2}+3cm^3',
   '1/2 +x/3=y': '\\frac12+\\frac{x}{3}=y',
   '(1/2|3)': '\\left(\\frac12|3\\right)',
   'sqrt x + 1': '\\sqrt{x}+1',
@@ -46,7 +48,7 @@ export const TYPED_FORMULAS: Record<string, string> = {
   '1 3/4': '1\\frac34',
   '3/4+1/2x-x^2/sin(x)': '\\frac34+\\frac12x-\\frac{x^2}{\\sin\\left(x\\right)}',
   '9,81 m/s^2*kg': '9,81\\frac{m}{s^2}\\cdot kg',
-  '√2+√x^2y': '\\sqrt2+\\sqrt{x^2}y',
+  '√2+√x^2y': '\\sqrt2+\\sqrt{x^2y}',
   'f^(4)(x)': 'f^{\\left(4\\right)}\\left(x\\right)',
   '|x+1|/2': '\\frac{|x+1|}{2}',
   '|x/2|': '|\\frac{x}{2}|',

@@ -11,7 +11,7 @@ export function joinStrokes(latex: string): string {
   return latex.replace(/\\prime\}\^\{(?=\\prime)/g, '\\prime')
 }
 
-/** Who types (x+1)/(2x) sees by the stroke what belongs together. But f^(4) isn't f^4. */
+/** Who types (x+1)/(2x) or a_{n+1} sees by the stroke and the height what belongs together. */
 function dropBrackets(latex: string): string {
   const open: number[] = []
   const spare = new Set<number>()
@@ -21,9 +21,15 @@ function dropBrackets(latex: string): string {
       continue
     }
     const start = open.pop() ?? 0
-    const [place] = /(?:\\frac|\\sqrt|[\]}^_])\{$/.exec(latex.slice(0, start)) ?? []
-    const isWhole = latex.startsWith('\\left(', start) && latex.startsWith('\\right)}', index)
-    if (place && isWhole && (place !== '^{' || index - start > '\\left(n'.length)) spare.add(start).add(index)
+    if (holdsAll(latex.slice(0, start), latex.slice(start, index), latex.slice(index))) spare.add(start).add(index)
   }
-  return latex.replace(/\\left\(|\\right\)/g, (bracket, at) => (spare.has(at) ? '' : bracket))
+  return latex.replace(/\\left(?:\(|\\lbrace ?)|\\right(?:\)|\\rbrace)/g, (side, at) => (spare.has(at) ? '' : side))
+}
+
+/** Whether a bracket is all that a part of the formula consists of. But f^(4) isn't f^4. */
+function holdsAll(before: string, inside: string, after: string): boolean {
+  if (!/(?:\\frac|\\sqrt|[\]}^_])\{$/.test(before)) return false
+  if (inside.startsWith('\\left\\lbrace')) return after.startsWith('\\right\\rbrace}')
+  const saysMore = before.endsWith('^{') && inside.length === '\\left(4'.length
+  return inside.startsWith('\\left(') && after.startsWith('\\right)}') && !saysMore
 }
