@@ -67,6 +67,19 @@ export const ArchiveService = {
     }
     return { destinationFolder }
   },
+
+  /** The folder that the first entry lies in. */
+  async getRootFolder(archiveFilePath: string): Promise<string | undefined> {
+    const archive = await openArchive(archiveFilePath)
+    try {
+      for await (const { fileName } of archive.eachEntry()) {
+        return fileName.includes('/') ? fileName.slice(0, fileName.indexOf('/')) : undefined
+      }
+      return undefined
+    } finally {
+      archive.close()
+    }
+  },
 }
 
 /** The paths of all files in the folder, by their names in an archive. */

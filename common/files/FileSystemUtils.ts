@@ -6,6 +6,7 @@ import {
   copyFile,
   cp,
   mkdir,
+  open,
   readdir,
   readFile,
   rename,
@@ -118,6 +119,12 @@ export const FileSystemUtils = {
     // Other accounts of this computer see it, too.
     await mkdir(folder, { mode: 0o700 })
     return folder
+  },
+
+  async ensureFile(path: string): Promise<string> {
+    await mkdir(dirname(path), { recursive: true })
+    await (await open(path, 'a')).close()
+    return path
   },
 
   async ensureFolder(path: string): Promise<string> {

@@ -22,8 +22,7 @@ test('a JSON file reads as it was written, an empty one as nothing, and one from
   )
   const [read] = (await FileSystemUtils.readJSONFile<object[]>(at('list.json')))!
   expect(read).toEqual({ path: 'ab12c/x\\y.png', thumbnailPath: 'ab12c\\y.png' })
-  await writeFile(at('empty.json'), '')
-  expect(await FileSystemUtils.readJSONFile(at('empty.json'))).toBeUndefined()
+  expect(await FileSystemUtils.readJSONFile(await FileSystemUtils.ensureFile(at('new', 'empty.json')))).toBeUndefined()
 })
 
 test('a save that fails half-way leaves the old file as it was, and nothing beside it', async () => {
@@ -93,6 +92,7 @@ test('a folder comes out of its archive as it went in', async () => {
   await writeFile(at('angles.ovl'), 'an earlier archive')
   await ArchiveService.archiveFolder(at('angles.ovl'), at('copy'), 'Angles')
   expect((await stat(at('angles.ovl'))).size).toBeLessThan(5000)
+  expect(await ArchiveService.getRootFolder(at('angles.ovl'))).toBe('Angles')
 
   await mkdir(at('out'))
   await writeFile(at('out', 'left-over'), '')

@@ -17,6 +17,11 @@ export const windowUrl = {
     return String(application().windows.shared.get('tenant') ?? '')
   },
 
+  orvantaURL(tenant?: string, isDevelopment = false): string {
+    if (isDevelopment) return windowUrl.DEV_URL
+    return `${tenant || windowUrl.tenantUrl()}/orvanta?lang=${getAppLocale()}`
+  },
+
   /**
    * The local copy in windows that work without the school's server; the web application knows them by the mark in the
    * address. What needs the school, such as a class session, is loaded from there: no school answers a page from a file.

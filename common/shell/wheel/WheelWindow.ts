@@ -63,6 +63,14 @@ class WheelWindowController {
     hideWindow(id, manager)
   }
 
+  collapse({ width, height } = { width: COLLAPSED_SIZE, height: COLLAPSED_SIZE }): void {
+    this.resize(width, height)
+  }
+
+  expandWheel({ width, height } = { width: EXPANDED_SIZE, height: EXPANDED_SIZE }): void {
+    this.resize(width, height)
+  }
+
   /** Sets the size around the window's centre. */
   resize(width: number, height: number): void {
     const wheel = this.getHandler()
@@ -74,6 +82,10 @@ class WheelWindowController {
       width,
       height,
     })
+  }
+
+  move(x: number, y: number): void {
+    this.getHandler()?.setBounds({ x, y })
   }
 
   getHandler(): ManagedWindow | undefined {

@@ -225,6 +225,10 @@ export class ActivityGame<GameData = unknown> {
     this.setGameInstructions(instructions)
   }
 
+  getGameData(): GameData {
+    return this.gameData
+  }
+
   setGameData(gameData: GameData): void {
     this.gameData = gameData
   }

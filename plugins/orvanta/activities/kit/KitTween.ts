@@ -28,6 +28,10 @@ export class KitTween {
     this.plan = plan
   }
 
+  get isRunning(): boolean {
+    return this.tween !== undefined
+  }
+
   onUpdateCallback(callback: () => void): this {
     this.onUpdate.add(callback)
     return this

@@ -1,4 +1,5 @@
 import type { Size } from '#foundation/utils/geometry.ts'
+import type { DisplayObject } from '../kit/DisplayObject.ts'
 import { GAME_COMPONENTS } from './GAME_COMPONENTS.ts'
 import { GameObject, type GameObjectConfig } from './GameObject.ts'
 import { requireConfig } from './requireConfig.ts'
@@ -49,6 +50,10 @@ export class ButtonObject<Config extends ButtonConfig = ButtonConfig> extends Ga
 
   enabled(isEnabled: boolean): void {
     this.getRootSprite().inputEnabled = isEnabled
+  }
+
+  addChild(child: DisplayObject): void {
+    this.face.addChild(child)
   }
 
   getTextObject(): TextObject | undefined {

@@ -108,6 +108,10 @@ export class GameObject<Config extends GameObjectConfig = GameObjectConfig> {
     this.setXY(this.getX(), y)
   }
 
+  moveX(distance: number): void {
+    this.setX(this.getX() + distance)
+  }
+
   moveY(distance: number): void {
     this.setY(this.getY() + distance)
   }
@@ -127,6 +131,15 @@ export class GameObject<Config extends GameObjectConfig = GameObjectConfig> {
 
   bringToTop(): void {
     this.rootSprite.bringToTop()
+  }
+
+  /** It keeps its place on the screen. */
+  addToWorld(): void {
+    this.stage.world.adopt(this.rootSprite)
+  }
+
+  setBoundingBox(rectangle: GameRectangle): void {
+    this.boundingBox = rectangle
   }
 
   resizeBoundingBox(width: number, height: number): void {

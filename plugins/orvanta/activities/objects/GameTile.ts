@@ -51,6 +51,14 @@ export class GameTile<Config extends TileConfig = TileConfig> extends GameObject
     this.resize(width, height)
   }
 
+  getSpriteObject(): SpriteObject | undefined {
+    return this.config.spriteObject
+  }
+
+  getTextObject(): TextObject | undefined {
+    return this.config.textObject
+  }
+
   /** What it shows, in words. */
   getName(): string {
     return this.config.textObject?.config.text ?? this.config.spriteObject?.getName() ?? ''

@@ -19,4 +19,8 @@ export class TextObjectContainer extends ContainerObject<TextObjectContainerConf
     textObject.setFontSizeDynamic(width, height)
     this.addGameObject(textObject)
   }
+
+  getTextObject(): TextObject {
+    return this.config.textObject
+  }
 }

@@ -59,6 +59,8 @@ test('a bounding box follows its object through what holds it', async () => {
   inner.setBoundingBoxOffsetXY(0, 5)
   outer.setXY(100, 100)
   expect(inner.getBoundingBox()).toEqual(new GameRectangle(140, 100, 20, 10))
+  inner.addToWorld()
+  expect([inner.getX(), inner.getY(), inner.getRootSpriteParent()]).toEqual([150, 100, undefined])
 })
 
 test('the left arrow pages "forward"', async () => {
@@ -74,16 +76,27 @@ test('the left arrow pages "forward"', async () => {
   expect(listTexts(engine)).toContain('2 of 5')
 })
 
-test('a point on the edge of a rectangle is in it', () => {
+test('rectangles that touch share their edge but no area', () => {
   const square = new GameRectangle(0, 0, 10, 10)
-  expect([square.containsPoint(10, 10), square.containsPoint(10, 11)]).toEqual([true, false])
+  const meets = (x: number) => square.intersects(new GameRectangle(x, 0, 10, 10))
+  expect([meets(10), meets(9), square.containsPoint(10, 10), square.containsPoint(10, 11)]).toEqual([
+    false,
+    true,
+    true,
+    false,
+  ])
 })
 
-test('a line that is drawn again is there once', async () => {
+test('a line follows the points that it holds, and is drawn once', async () => {
   const { engine, activityGame } = await withPicture()
-  const line = new GameLine({ activityGame, endPoint: new GamePoint(5, 10) })
+  const startPoint = new GamePoint(5, 0)
+  const across = new GameLine({ activityGame, endPoint: new GamePoint(10, 0) })
+  const down = new GameLine({ activityGame, startPoint, endPoint: new GamePoint(5, 10) })
+  expect(across.checkIntersection(down)).toEqual({ onLine1: true, onLine2: false })
+  startPoint.moveY(-1)
+  expect(across.checkIntersection(down)).toEqual({ onLine1: true, onLine2: true })
   const before = engine.stage.world.children.length
-  line.draw()
-  line.draw()
+  down.draw()
+  down.draw()
   expect(engine.stage.world.children).toHaveLength(before + 1)
 })

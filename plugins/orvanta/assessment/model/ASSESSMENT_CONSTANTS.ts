@@ -8,6 +8,7 @@ import {
 } from '#foundation/constants/QUESTION_CODES.ts'
 import { TAXONOMIES } from '#foundation/constants/REFERENCE_TYPES.ts'
 import { ACTIVITY_IDS, ACTIVITY_TYPES, LABEL_TYPES, type QuestionTypeName } from './Constants.ts'
+import { mapTable } from './mapTable.ts'
 import { QUESTION_METAS } from './QuestionTypes.ts'
 
 const defaultActivity = (scoring: { id: string; name: string }) => ({
@@ -24,9 +25,13 @@ export const ACTIVITY_LEVEL_REF_CODES: readonly { id: string; name: string }[] =
 
 export const PRINT_OPTIONS = namesOf('QUESTIONS_ONLY', 'QUESTIONS_WITH_ANSWERS', 'ANSWERS_ONLY')
 
+/** @public */
+export type PrintOption = keyof typeof PRINT_OPTIONS
+
 /** What the screens of assessments and item banks share. */
 export const ASSESSMENT_CONSTANTS = {
   DEFAULT_SCORED_ACTIVITY: defaultActivity(SCORING_OPTIONS.SCORED),
+  DEFAULT_ACTIVITY: defaultActivity(SCORING_OPTIONS.UNSCORED),
   ASSESSMENT_TYPES: { DEFAULT: DEFAULT_ASSESSMENT_TYPE_ID },
   NODE_TYPES: namesOf('BUILDER_PROPERTIES', 'SECTION', 'QUESTION'),
   PANEL_PROPERTY_TYPES: namesOf('ASSESSMENT', 'SECTION', 'QUESTION'),
@@ -42,9 +47,13 @@ export const ASSESSMENT_CONSTANTS = {
     ...QUESTION_METAS.map(({ id, icon }) => [id, icon] as const),
     [ACTIVITY_IDS.WORD_SEED.id, 'p-icon-qt-word-seed'] as const,
   ]),
+  /** Made of sub-questions. */
+  COMPLEX_ACTIVITY_TYPES: types('CHOICE_LISTS', 'CHOICE_MATRIX', 'CLOZE', 'LABEL_AN_IMAGE'),
   FEEDBACK_IGNORE: types('LONG_TEXT', 'CREATIVE_RESPONSE', 'LIKERT_SCALE', 'WORD_SEED'),
   ANSWER_OPTION_TYPES,
   LABEL_TYPES,
+  SCORE_TYPE: mapTable(SCORING_OPTIONS, ({ id }): string => id),
+  SCORE_TYPE_NAMES: mapTable(SCORING_OPTIONS, ({ name }): string => name),
   BLOOMS_ID: TAXONOMIES.BLOOMS,
   DOK_ID: TAXONOMIES.DEPTH_OF_KNOWLEDGE,
   PRINT_OPTIONS,

@@ -57,3 +57,22 @@ export const ASSESSMENT_FIELDS = {
 } as const
 
 export const AssessmentSchema = build(ResourceItemSchema.extend(ASSESSMENT_FIELDS))
+
+/** How an assessment is delivered. @public */
+export const AssessmentConfigurationSchema = build(
+  ResourceItemSchema.extend({
+    allowNavigateQuestionSet: Boolean,
+    allowResubmitResponse: Boolean,
+    allowSkipQuestion: Boolean,
+    allowedTime: ZERO,
+    assessmentSectionConfigurations: [AssessmentSectionSchema],
+    currentAssessmentSectionId: String,
+    questionCount: Number,
+    scored: Boolean,
+    showAnswerOnIncorrectResponse: Boolean,
+    showFeedback: Boolean,
+    showIncorrectFeedback: Boolean,
+    showSummaryOnAssessmentCompletion: Boolean,
+    title: String,
+  }),
+)

@@ -1,5 +1,5 @@
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
-import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { QUESTION_TYPES, RESPONSE_COUNTS } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { mapTable } from './mapTable.ts'
 
@@ -15,6 +15,7 @@ type TypeKey = keyof typeof ACTIVITY_TYPE
 /** The types of questions under the names that polls, the player and reports use. */
 export const QUESTION_ACTIVITY_TYPES = {
   ACTIVITY_TYPE,
+  MAX_RESPONSES: Object.fromEntries<number>(RESPONSE_COUNTS.map(({ id, count }) => [id, count])),
   QUESTION_SET_MODE: CONSTANTS.QUESTION_SET_MODE,
   trueFalseOptions: () => ({ TRUE_FALSE: { ...lang.core.assessment.optionText } }),
   getActivityType: (id?: string): TypeKey | undefined =>

@@ -85,3 +85,11 @@ const SubQuestionSchema = build(ResourceItemSchema.extend(QUESTION_FIELDS))
 export const QuestionSchema = build(
   SubQuestionSchema.extend({ activities: [SubQuestionSchema], id: ResourceItemSchema.config.id }),
 )
+
+/** @public */
+export const ActivityOrderingSchema = build({
+  id: String,
+  sortSeq: Number,
+  assessmentSectionId: String,
+  levelId: String,
+})

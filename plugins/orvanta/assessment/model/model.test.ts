@@ -4,6 +4,7 @@ import { activitySchema } from './olderSchemas.ts'
 import { QUESTION_ACTIVITY_TYPES } from './QUESTION_ACTIVITY_TYPES.ts'
 import { DEFAULT_LEVEL_ID, QuestionSchema } from './QuestionSchema.ts'
 import { allStudentResponsesForActivityFactory, studentResponseForAssessmentFactory } from './responseFactories.ts'
+import { assessmentResultSchema } from './resultSchemas.ts'
 import { isSavedId, isTempId, newTempId } from './tempIds.ts'
 
 test.each([QuestionSchema, activitySchema])('only a whole question takes the id of its drive entry', (schema) => {
@@ -24,6 +25,16 @@ test('requests carry the defaults and no empty fields', () => {
   })
   expect(AssessmentSectionSchema({})).toMatchObject({ scored: true, leveled: false, sortSeq: 0, showFeedback: false })
   expect(AssessmentSchema.optimize({ title: 'Quiz' })).toMatchObject({ title: 'Quiz', name: 'Quiz' })
+})
+
+test('results are read from their wire names', () => {
+  const optionAnswers = [{ activityOptionId: 'o', macthingContainerAnswer: 'B' }]
+  const responses = [{ studentAssessmentActivityId: 'r', activityResponseStatus: 'CORRECT', optionAnswers }, {}]
+  const [student] = assessmentResultSchema({ students: [{ responses }] }).studentResults
+  expect(student?.studentResponses).toMatchObject([
+    { id: 'r', responseStatus: 'CORRECT', optionAnswers: [{ id: 'o', matchingContainerName: 'B' }] },
+    { responseStatus: 'NOT_ATTEMPTED', struggleFactor: 0 },
+  ])
 })
 
 test('the factories fill what is missing at every depth', () => {

@@ -1,5 +1,6 @@
 import { build } from '#foundation/records/Schema.ts'
 import { ContentItemSchema, RefcodeTypeSchema } from '#foundation/records/SharedSchemas.ts'
+import { ASSESSMENT_FIELDS, AssessmentLevelSchema, AssessmentSectionSchema } from './AssessmentSchema.ts'
 import {
   OPTION_FIELDS,
   PassageSchema,
@@ -11,6 +12,7 @@ import {
 export const activityOptionSchema = build(OPTION_FIELDS, 'ui-assessment.activityOptionSchema')
 export const activityMetadataSchema = build(QuestionMetadataSchema.config, 'ui-assessment.activityMetadataSchema')
 export const passageSchema = build(PassageSchema.config, 'ui-assessment.passageSchema')
+export const assessmentLevelSchema = build(AssessmentLevelSchema.config, 'ui-assessment.assessmentLevelSchema')
 
 export const taxonomyCategorySubCategoriesSchema = build(
   RefcodeTypeSchema.config,
@@ -35,4 +37,20 @@ const subActivitySchema = build(
 export const activitySchema = build(
   subActivitySchema.extend({ activities: [subActivitySchema], id: ContentItemSchema.config.id }),
   'ui-assessment.activitySchema',
+)
+
+const { assessmentSectionLevelConfigurations: _, ...SECTION_FIELDS } = AssessmentSectionSchema.config
+
+export const assessmentSectionSchema = build(
+  { ...SECTION_FIELDS, levels: [assessmentLevelSchema], activities: [activitySchema] },
+  'ui-assessment.assessmentSectionSchema',
+)
+
+/** @public */
+export const assessmentSchema = build(
+  ContentItemSchema.extend(ASSESSMENT_FIELDS, {
+    learningStandardItems: Array,
+    assessmentSections: [assessmentSectionSchema],
+  }),
+  'ui-assessment.assessmentSchema',
 )

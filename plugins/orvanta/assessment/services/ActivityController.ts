@@ -1,5 +1,6 @@
 import type { ImportSourceType } from '../model/Constants.ts'
 import type { Question } from '../model/Question.ts'
+import { findQuestionMeta, type QuestionMeta } from '../model/QuestionTypes.ts'
 import { type Answer, config, sendRequest } from './sendRequest.ts'
 import { tellGone } from './tellGone.ts'
 
@@ -31,4 +32,7 @@ export const ActivityController = {
 
   importRandomByCriteria: (draw: RandomDraw & CopyTarget) =>
     sendRequest<Copies>('activity/importRandomByCriteria', draw),
+
+  getPropFromQuestionMetaById: <Name extends keyof QuestionMeta>(typeId: string | undefined, property: Name) =>
+    findQuestionMeta(typeId)?.[property],
 }

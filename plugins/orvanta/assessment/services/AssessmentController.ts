@@ -42,6 +42,11 @@ export const AssessmentController = {
     return { data: (await shellService().getFullyLoadedAssessment(id)) as Assessment }
   },
 
+  async fullyLoadedActivity(assessmentId: string, id: string): Answer<Question> {
+    if (!config.isLocalApp) return sendRequest('assessment/fullyLoadedActivity', { assessmentId, id })
+    return { data: (await shellService().getFullyLoadedActivity(assessmentId, id)) as Question }
+  },
+
   /** Of an assessment or of a bank. */
   fullyLoadedQuestion: (id: string) => sendRequest<Question>('activity/fullyLoaded', { id }),
 

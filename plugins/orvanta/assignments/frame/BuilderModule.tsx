@@ -84,6 +84,7 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
   override afterRender(): void {
     const tree = this._constructLeftPanel()
     this.leftPanel = tree
+    tree.asyncSelectionChange = true
     tree.maySelect = () => this.mayLeave()
     tree.unbind(tree.EVENTS.TREE_SELECTION_CHANGED, this.proxy(this._onNodeSelectionChange))
     tree.bind(tree.EVENTS.TREE_SELECTION_CHANGED, this.proxy(this._onNodeSelectionChange))

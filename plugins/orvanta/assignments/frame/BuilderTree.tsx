@@ -18,6 +18,10 @@ export class BuilderTree<Entity = unknown> extends TreeView {
   declare defaultSelectionItemId?: string | null
   declare private wantedId?: string
 
+  override init(options: object): void {
+    super.init({ asyncSelectionChange: true, currentTheme: this.THEME_TYPES.THEME_LIGHT, ...options })
+  }
+
   /** The top nodes, each with its `items`. */
   _toNodes(_entity: Entity): object[] {
     return []
@@ -64,7 +68,7 @@ export class BuilderTree<Entity = unknown> extends TreeView {
   private takeOver(records: readonly BuilderNode[], parent?: TreeItem): void {
     this.source.follow(records, parent)
     const { items } = parent ?? this.source
-    for (const node of items.slice(records.length)) this.removeItem(node)
+    for (const node of items.slice(records.length)) this.removeItem(node, true)
     for (const [index, record] of records.entries()) this.takeOver(record.items ?? [], items[index])
   }
 

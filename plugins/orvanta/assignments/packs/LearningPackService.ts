@@ -13,6 +13,8 @@ export const LearningPackService = {
   fetchPackDetail: async (id: string): Promise<Member> =>
     LearningPackSchema(await DriveItemService.getItemDetail(id), true),
   createPack: (pack: Member, folderId?: string) => createIn('/learningpack/create', LearningPackSchema, pack, folderId),
+  addResourceToPack: (packId: string, itemId: string, sortSeq: number) =>
+    post<Member>('/learningpack/attach/learningobject', toAttachRequest(packId, itemId, sortSeq)),
   addResourceListToPack: (items: AttachRequest[]) =>
     post<AttachResult[]>('/learningpack/attach/learningobjectlist', { items }),
 }

@@ -23,7 +23,7 @@ import type { SentEvent } from '#tenant-server/contract/planner.ts'
 import { AssignForm } from '../assignments/assign/AssignForm.tsx'
 import { ClassAssignService } from '../assignments/services/ClassAssignService.ts'
 import { isDelivery } from './calendar/layOutWeek.ts'
-import type { PlannerEvent } from './events/PlannerEventFormatter.ts'
+import { type PlannerEvent, PlannerEventFormatter } from './events/PlannerEventFormatter.ts'
 import { followStart, getRecurrenceString, noRepetition, type Repetition, readRecurrence } from './events/repetition.ts'
 import { type ClassChoice, type GivenClass, toClassChoice } from './form/classChoices.ts'
 import { EditOccurrencePrompt } from './form/EditOccurrencePrompt.ts'
@@ -225,13 +225,14 @@ export class PlannerEventForm extends FormPanel {
   }
 
   /** An event with a title is edited; one without is a new event at its start. */
-  mapFormData(event: Partial<PlannerEvent> & { start: Date }): void {
+  mapFormData(given: Partial<PlannerEvent> & { start: Date }): void {
+    const event = PlannerEventFormatter.pluckProperties(given)
     const { title, end, isAllDay = false, eventId, eventType, recurrenceRule } = event
     this.resetForm()
-    const start = event.start.getTime()
+    const start = given.start.getTime()
     const times = isAllDay ? firstLessonOn(start) : { start, end: (end ?? dayjs(start).add(1, 'hour')).valueOf() }
     this.setTimes(times.start, times.end)
-    this.trigger(this.EVENTS.CALENDAR_START_DATE_CHANGED, { data: event.start })
+    this.trigger(this.EVENTS.CALENDAR_START_DATE_CHANGED, { data: given.start })
     if (title) {
       Object.assign(this, { event, title, isAllDay, shareChecked: Boolean(event.isPublic) })
       const item = { objectId: eventId, name: event.resourceTitle, protectedObject: event.eventProtected }
@@ -421,6 +422,7 @@ export class PlannerEventForm extends FormPanel {
         id,
         data,
         isAssignment,
+        isEventException: this.isReocurrenceException,
       })
     }
   }

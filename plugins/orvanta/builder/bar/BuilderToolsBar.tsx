@@ -162,6 +162,11 @@ export class BuilderToolsBar<P = object> extends BaseComponent<BuilderToolsBarPr
     ))
   }
 
+  /** A layout without sections: each entry is a group, and a spacer takes the room that is left. */
+  renderToolbarTools(rows: readonly ToolEntry[], isTop = false): ReactNode {
+    return rows.map((row, index) => this.renderToolItem(isTop, row === '-' ? row : [row].flat(), index))
+  }
+
   renderToolItem(isTop: boolean, entry: ToolEntry, index: number): ReactNode {
     if (entry === '-') return <div key={index} className="toolbar-spacer" />
     if (typeof entry === 'function') return this.renderTool(isTop, entry, index)

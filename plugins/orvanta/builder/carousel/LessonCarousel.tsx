@@ -12,9 +12,10 @@ import { CARD_EVENT, CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { type EditHandler, sendEdit, showRefusal } from '#lesson/commands/sendEdit.ts'
-import type { EditEvent } from '#lesson/editing/EditEvent.ts'
+import type { EditData, EditEvent } from '#lesson/editing/EditEvent.ts'
 import { isSegmentCard } from '#lesson/model/cardKinds.ts'
 import { findCardById, findCardIndex } from '#lesson/model/findCardById.ts'
+import { findCardToNavigateTo } from '#lesson/model/findCardToNavigateTo.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { enableTouchDragging } from '#ui-kit/controls/dnd/touchDragging.ts'
 import { CardContextMenu } from './CardContextMenu.tsx'
@@ -100,6 +101,11 @@ export class LessonCarousel extends Component<LessonCarouselProps, LessonCarouse
   selectCard(card: Card | undefined, isUnchosen = false): Promise<void> | undefined {
     if (!card || (!isUnchosen && this.isSelected(card))) return undefined
     return this.send({ type: CARD_EVENT.SELECTION_CHANGE, data: { card, replaceSelection: true, isUnchosen } })
+  }
+
+  navigateFromAction(request: Pick<EditData, 'type' | 'cardId'>): void {
+    const { lesson } = this.props
+    this.selectCard(findCardToNavigateTo(lesson, lesson.cards[this.position]?.id, request))
   }
 
   canCardDrag(card: Card): boolean {

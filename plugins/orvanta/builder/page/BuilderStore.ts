@@ -62,6 +62,7 @@ export class BuilderStore {
       mode: CONSTANTS.LESSON.MODE.BUILDER,
       isLocalApp: this.isLocalApp,
       isWhiteboard: this.isWhiteboard,
+      driveDirectory: route.directoryId,
       onChange: () => this.followController(),
       onPendingSavesDidChange: (by) => this.change({ pendingSaves: this.pendingSaves + by }),
       onTextsRefused: (hasRefusedText) => this.change({ hasRefusedText }),

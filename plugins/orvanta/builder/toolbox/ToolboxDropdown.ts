@@ -14,6 +14,7 @@ export class ToolboxDropdown extends defineTool(DropdownToolItem, 'ToolboxDropdo
   iconCls: 'p-icon-tool-box',
   text: lang.tools.toolbox.header,
   dropdownWrapperCls: 'toolbox-dropdown',
+  optionsLazyLoaded: true,
 }) {
   override getButtonProps(): ToolButtonProps {
     return { disabled: hasNoCardToEdit(this.props) }

@@ -20,6 +20,7 @@ export interface ToolboxRegistration {
   styles?: ComponentStyles
   mode?: 'revealer' | 'spotlight'
   fill?: string
+  builderOnly?: boolean
   name?: string
   createComponent?(tool: Pick<ToolboxRegistration, 'mode' | 'fill'>, card: Card): MadeComponent
   overrideComponent?(component: NewComponent, card: Card): NewComponent
@@ -71,12 +72,13 @@ export const TOOLBOX_ENTRIES: (typeof ToolboxEntry)[] = [
     ...cover,
     id: 'revealer',
     mode: 'revealer',
+    builderOnly: true,
   }),
   entry(tools.spotlight.name, 'p-icon-toolbar-spotlight', { ...cover, id: 'revealer-spotlight', mode: 'spotlight' }),
   entry(
     tools.widgets.name,
     'p-icon-gears',
-    { id: TOOL_NAME.WIDGETS, name: 'widgets' },
+    { id: TOOL_NAME.WIDGETS, name: 'widgets', builderOnly: true },
     ({ isLocalApp, isPresenter }) => !isLocalApp && !isPresenter,
   ),
 ]

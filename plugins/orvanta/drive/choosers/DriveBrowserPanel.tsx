@@ -20,10 +20,12 @@ export interface DriveBrowserPanelProps {
 }
 
 const OWN_PICTURES = {
+  autoClose: true,
   useContentFilters: false,
   allowUpload: true,
   disableUnsupportedTypes: true,
   excludeExternal: true,
+  dragDrop: false,
   contentFilters: objectTypesOf('IMAGE', 'CATEGORY'),
   selectableFilters: objectTypesOf('IMAGE'),
   providerFilters: [SOURCE_TYPES.USER_DRIVE],

@@ -26,8 +26,9 @@ type Types = readonly string[]
 
 /** The settings that go to the dialog's list as they are. */
 const LIST_SETTINGS =
-  'autoSelectFirstItem excludeExternal contentFilters useContentFilters selectableFilters disableUnsupportedTypes ' +
-  'itemFilters includeLBA includeNonLbaLesson selectable hideFolderInfo showSelectedCheckBox'
+  'autoSelectFirstItem excludeExternal contentFilters defaultContentFilters useContentFilters selectableFilters ' +
+  'disableUnsupportedTypes itemFilters includeLBA includeNonLbaLesson browserPanelContext selectable dragDrop ' +
+  'hideFolderInfo showSelectedCheckBox'
 
 interface Selection {
   item: ListedItem
@@ -37,6 +38,7 @@ interface Selection {
 
 /** Browses and searches the drive for something to choose. Owners hear `RESOURCE_SELECT` and `DISPOSE`. */
 export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
+  declare originalTitle?: string
   declare uploadBtnTxt: string
   /** "single", or "multiple", which gives a list as `item`. */
   declare selectable?: string
@@ -85,6 +87,7 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
     const defaults = { title: details.select.title, uploadBtnTxt: search.uploadNewResource, _showAdvancedSearch: false }
     const given = Object.entries(options).filter(([, value]) => value !== undefined)
     super.init({ ...defaults, canSelect: false, folderName: '', ...Object.fromEntries(given) })
+    this.originalTitle = this.title
     this.path = []
     // A subclass may have its own table, as a member or as an option.
     this.actionSet = options.actionSet ?? this.actionSet ?? this.createActionSet()
@@ -129,6 +132,7 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
     )
     list.bind(list.EVENTS.ITEM_LOADING, () => this.offer())
     list.bind(list.EVENTS.LIST_SELECTION_CHANGED, this.proxy(this._onItemSelected))
+    list.bind(list.EVENTS.LIST_ITEM_DRAG_START, ({ item }: { item: Row }) => this.prepareDragged(item))
     void list.render(this.listDOM).then(() => search.render(this.searchDOM))
     this.untilDestroyed(takeFocus(this.element!.querySelector<HTMLElement>('.ov-drive-panel')!))
     super.afterRender()
@@ -218,6 +222,11 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
     if (this.autoCloseOnSelect !== false) this.close()
   }
 
+  /** Shows or hides the dialog. */
+  toggle(isShown = Boolean(this.element?.hidden)): void {
+    if (this.element) this.element.hidden = !isShown
+  }
+
   closeDetailPanel(): void {
     this.detailPanel?.destroy()
     this.detailPanel = undefined
@@ -303,7 +312,7 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
       _processNode: (node: ListedItem) => {
         const prepared = ResourceListView.prototype._processNode.call(list, node)
         if (!this.opensType(prepared.objectType)) prepared.isFolder = ''
-        return this._processResourceNode(Object.assign(prepared, { activityCountDisplay: false }))
+        return this._processResourceNode(Object.assign(prepared, { hasDetail: false, activityCountDisplay: false }))
       },
     })
     return list
@@ -343,6 +352,11 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
     ).includes(own.sourceType)
     if (isStored && (copy || !own.driveEntry)) await list._fetchItemDetail(own)
     return (own instanceof ObservableRecord ? own : new ObservableRecord(own)) as Row
+  }
+
+  /** Whoever takes a dropped document needs its pages. */
+  private prepareDragged(item: Row): void {
+    if (item.componentType === 'DOCUMENT' && !item.driveEntry) this.resourceList.selectItem(item)
   }
 
   protected async showAdvancedSearch(): Promise<void> {

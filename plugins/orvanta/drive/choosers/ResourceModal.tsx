@@ -4,7 +4,7 @@ import { Tab, TabList } from '#ui-kit/elements/tabs/TabList.tsx'
 import { Modal } from '#ui-kit/modals/Modal.tsx'
 import type { DriveFilter } from '../services/DriveResource.ts'
 import type { ResourceItem } from '../services/ResourceListService.ts'
-import { DriveResourceList } from './DriveResourceList.tsx'
+import { DriveResourceList, type DriveResourceListProps } from './DriveResourceList.tsx'
 import { type WebLink, WebUrlForm } from './WebUrlForm.tsx'
 
 /** An item of the drive, or a typed link. */
@@ -13,8 +13,10 @@ export type Attachment = Partial<ResourceItem> & Partial<WebLink>
 export interface ResourcePanelProps<Item> {
   /** The panel never hides itself: its owner does, when it is submitted or cancelled. */
   showPanel?: boolean
+  resourceListProps?: DriveResourceListProps
   filter?: DriveFilter
   allowMultiSelect?: boolean
+  disableSubmit?: boolean
   onPanelSubmit?: (items: Item[]) => unknown
   onPanelCancel?: () => unknown
 }
@@ -67,7 +69,7 @@ function OpenResourceModal(props: ResourceModalProps) {
       headerText={texts.title}
       cancelButtonText={texts.cancelButton}
       submitButtonText={texts.submitButton}
-      disableSubmit={chosen.length === 0}
+      disableSubmit={props.disableSubmit || chosen.length === 0}
       submitButtonAction={() => onPanelSubmit?.(chosen)}
       onClose={() => onPanelCancel?.()}
     >
@@ -75,6 +77,7 @@ function OpenResourceModal(props: ResourceModalProps) {
         <Tab label={tabs.resources}>
           <DriveResourceList
             key={tab}
+            {...props.resourceListProps}
             filter={filter}
             allowMultiSelect={allowMultiSelect}
             onSelect={handleSelect}

@@ -14,26 +14,31 @@ import { sanitizeResource } from '../services/sanitizeResource.ts'
 
 export interface ResourceSearchListProps {
   filter?: DriveFilter
+  pageSize?: number
   showSortBy?: boolean
+  showSortDirection?: boolean
   /** How the list is sorted at first: by date and newest first, unless these say otherwise. */
   sortAsc?: boolean
+  sortDirection?: string
   sortByModifiedDate?: boolean
   allowMultiSelect?: boolean
+  showSelectedCheckBox?: boolean
   dataLoader: (search: DriveSearch) => Promise<{ data: ResourceItem[]; totalPages?: number }>
   detailLoader: (request: { categoryObjectId?: string; sourceType: string }) => Promise<{ data: DriveEntry }>
   /** With `submitNow` the user has chosen for good, and the row has its `driveEntry`. */
   onSelect?: (items: ResourceItem[], submitNow?: boolean) => unknown
+  onSubmit?: (items: ResourceItem[]) => unknown
   onClear?: () => unknown
   onSearchSubmit?: () => unknown
 }
 
 /** A list of resources with a search field and sorting. A double click, or Enter on the selected row, chooses for good. */
 export function ResourceSearchList(props: ResourceSearchListProps) {
-  const { filter = {}, showSortBy, allowMultiSelect, dataLoader, detailLoader } = props
-  const { onSelect, onClear, onSearchSubmit } = props
+  const { filter = {}, pageSize = 20, showSortBy = true, showSortDirection = true, allowMultiSelect = false } = props
+  const { showSelectedCheckBox, dataLoader, detailLoader, onSelect, onSubmit, onClear, onSearchSubmit } = props
   const [sorting, setSorting] = useState<Sorting>({
     field: props.sortByModifiedDate === false ? 'name' : 'lastUpdatedOn',
-    dir: props.sortAsc ? 'asc' : 'desc',
+    dir: (props.sortAsc ?? props.sortDirection?.toUpperCase() === 'ASC') ? 'asc' : 'desc',
   })
   // A new attempt begins the list again.
   const [search, setSearch] = useState({ text: '', attempt: 0 })
@@ -50,7 +55,7 @@ export function ResourceSearchList(props: ResourceSearchListProps) {
   }
   const loadPage = ({ pageNumber }: { pageNumber: number }) => {
     const order = { sortField: sorting.field, sortDirection: sorting.dir.toUpperCase() }
-    return dataLoader({ ...order, pageNumber, pageSize: 20, filter, searchString: search.text }).catch(() => {
+    return dataLoader({ ...order, pageNumber, pageSize, filter, searchString: search.text }).catch(() => {
       setFailedKey(key)
       return undefined
     })
@@ -64,6 +69,7 @@ export function ResourceSearchList(props: ResourceSearchListProps) {
     try {
       const { data: driveEntry } = await detailLoader({ categoryObjectId: item.id, sourceType: 'user_drive' })
       onSelect?.([{ ...item, driveEntry }], true)
+      onSubmit?.([{ ...item, driveEntry }])
     } catch (error) {
       showRefusal(error, lang.drive.details.errors.loadTitle)
     }
@@ -84,7 +90,7 @@ export function ResourceSearchList(props: ResourceSearchListProps) {
           />
         </div>
         <div className="resource-list__list-actions-container">
-          <SortMenu sorting={sorting} showField={showSortBy} onChange={setSorting} />
+          <SortMenu sorting={sorting} showField={showSortBy} showDirection={showSortDirection} onChange={setSorting} />
         </div>
       </div>
       <div ref={setBody} className="resource-list__body">
@@ -95,7 +101,7 @@ export function ResourceSearchList(props: ResourceSearchListProps) {
           scrollContainer={body}
           multiselectable={allowMultiSelect}
           selectedItems={selection}
-          rowRenderer={(row) => <Row {...row} hasBox={allowMultiSelect} onChoose={choose} />}
+          rowRenderer={(row) => <Row {...row} hasBox={showSelectedCheckBox || allowMultiSelect} onChoose={choose} />}
           emptyRenderer={() => !hasFailed && (search.text ? <NoResults /> : <NothingYet />)}
           onSelect={handleSelect}
         />
@@ -111,7 +117,7 @@ function NothingYet() {
 }
 
 interface RowProps extends SimpleListRow<ResourceItem> {
-  hasBox?: boolean
+  hasBox: boolean
   onChoose: (item: ResourceItem) => void
 }
 

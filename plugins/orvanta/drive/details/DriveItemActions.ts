@@ -18,6 +18,7 @@ import * as handlers from './actionHandlers.tsx'
 import { DriveItemForm } from './DriveItemForm.tsx'
 import { canDownload, downloadItem } from './download.ts'
 import { MicroCommunityShareForm } from './MicroCommunityShareForm.tsx'
+import { showRoutingWindow } from './questions.tsx'
 import { ResourceCommentsView } from './ResourceCommentsView.tsx'
 import { SharePanel } from './SharePanel.tsx'
 
@@ -201,4 +202,6 @@ export const DriveItemActions = {
 
   hasFullPreview: ({ objectType }: { objectType?: string }) =>
     isOfKind(objectType, 'RUBRIC', 'LESSON', 'THREE_D_MODEL', 'SIMULATION', 'AUGMENTED_REALITY', 'GRAPH_CALCULATOR'),
+
+  showRoutingWindow,
 }

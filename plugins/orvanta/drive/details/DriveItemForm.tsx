@@ -39,7 +39,9 @@ interface Created {
 export class DriveItemForm extends FormPanel {
   /** A new item names its folder as `parentCategoryObjectId`. */
   declare item: RawResource
+  declare hideTitle?: boolean
   declare showNewHint?: boolean
+  declare validateFormOnBlur?: boolean
   /** Fields of the item that the value reports although the form has no input for them. */
   declare changedFields?: string[]
   declare _hideCancelButton?: boolean
@@ -72,9 +74,10 @@ export class DriveItemForm extends FormPanel {
   }
 
   get fields(): FieldName[] {
+    const hasName = !this.hideTitle && !this.item.systemFolder
     const offersSubscriptions = AppConfig.allowSubscriptionPublish() && UserContext.isPublisher()
     return fieldsOf(this.item, AppConfig.hasStandards(), offersSubscriptions).filter(
-      (field) => field !== 'name' || !this.item.systemFolder,
+      (field) => field !== 'name' || hasName,
     )
   }
 
@@ -251,6 +254,7 @@ export class DriveItemForm extends FormPanel {
             error={this.errors[field]}
             onChange={this.proxy(this._onFormChanged)}
             onUpload={this.proxy(this._onCoverChosen)}
+            onBlur={() => this.validateFormOnBlur && this.validate([field])}
           />
         ))}
       </PanelFrame>

@@ -24,17 +24,26 @@ interface PropertyFieldProps {
   values: FormValues
   error?: string
   onChange: (changes: Partial<FormValues>) => void
+  onBlur?: () => void
   /** A cover is on its way. The promise tells whether it has come. */
   onUpload?: (coming: Promise<boolean>) => void
 }
 
 /** One field of an item's properties. */
 export function PropertyField(props: PropertyFieldProps): ReactNode {
-  const { field, values, error, onChange, onUpload } = props
+  const { field, values, error, onChange, onBlur, onUpload } = props
   const texts = lang.drive.details.form
   const change = (value: unknown) => onChange({ [field]: value })
   const text = (label: string, more: Partial<Parameters<typeof TextField>[0]>) => (
-    <TextField name={field} label={label} value={String(values[field])} error={error} onChange={change} {...more} />
+    <TextField
+      name={field}
+      label={label}
+      value={String(values[field])}
+      error={error}
+      onChange={change}
+      onBlur={onBlur}
+      {...more}
+    />
   )
   const picker = (name: Exclude<keyof typeof olderPickers, 'ov-tag-input'>, label: string, placeholder?: string) => {
     const Picker = olderPickers[name]

@@ -2,6 +2,9 @@ import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { HashState } from '#foundation/utils/HashState.ts'
+import { CloseableConfirmationWidget } from '#ui-kit/legacy/windows/CloseableConfirmationWidget.tsx'
 import { type ConfirmOptions, ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
 import { ask } from '#ui-kit/modals/ask.tsx'
 import { folderName } from '../list/itemLabels.ts'
@@ -159,4 +162,32 @@ async function connect(classId: string): Promise<boolean> {
     showSessionFailure(failure)
     return false
   }
+}
+
+type Which = 'primary' | 'secondary' | 'third'
+type RoutingOptions = Partial<Record<'title' | 'text' | `${Which}ButtonText` | `${Which}Route`, string>> & {
+  beforePrimaryAction?: () => unknown
+}
+
+/** Offers up to three pages to go on with. */
+export function showRoutingWindow(options: RoutingOptions): void {
+  const leave = async (route?: string, before?: () => unknown) => {
+    widget.closeWindow()
+    widget.destroy()
+    await before?.()
+    if (!route) return
+    await HashState.set('filter', '')
+    AppRouter.navigate(route)
+  }
+  const widget = new CloseableConfirmationWidget({
+    title: options.title,
+    warningMsg: options.text,
+    primaryActionButtonTxt: options.primaryButtonText,
+    secondaryActionButtonTxt: options.secondaryButtonText,
+    thirdActionButtonTxt: options.thirdButtonText,
+    primaryActionClick: () => leave(options.primaryRoute, options.beforePrimaryAction),
+    secondaryActionClick: () => leave(options.secondaryRoute),
+    thirdActionClick: () => leave(options.thirdRoute),
+  })
+  widget.show()
 }

@@ -9,10 +9,10 @@ import { errorKeysOf } from '#foundation/rest/post.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
-import { dragRows } from '#ui-kit/legacy/lists/dragRows.ts'
 import type { ListItem, ListReply, ReadRequest } from '#ui-kit/legacy/lists/ListSource.ts'
 import { PagedListView } from '#ui-kit/legacy/lists/PagedListView.tsx'
-import { builderRouteOf, mayBuild } from '../builderRoutes.ts'
+import { LARGEST_PAGE } from '#ui-kit/legacy/lists/paging.ts'
+import { BUILDER_ROUTES, builderRouteOf, mayBuild } from '../builderRoutes.ts'
 import { plain } from '../plain.ts'
 import { browse, isBuiltInFolder, type Listing } from '../services/browse.ts'
 import { flattenTypes } from '../services/componentTypes.ts'
@@ -28,8 +28,6 @@ import { type Folder, type ListSettings, type LoadOptions, OWN_SOURCES, toListRe
 /** A row as the list holds it. */
 export type Row = ListItem & ListedItem
 
-const PAGE_SIZE = 30
-
 /** The row that was selected as the drive was left, and how many rows had been read. */
 let leftPlace: { id: string; count: number } | undefined
 
@@ -37,11 +35,14 @@ const { SEARCH_TYPES, FOLDER_OBJECT_TYPES, BUILDER_COMPONENT_TYPES, PREVIEW_COMP
 
 /** The items of a folder or of a search, page by page. A selected item is announced with its details. */
 export class ResourceListView extends PagedListView implements ListSettings {
+  static readonly INITIAL_ITEM_HEIGHTS = { DETAIL_LIST: 72, SIMPLE_LIST: 56 }
+
   declare categoryObjectId?: string
   declare sourceType?: string
   declare sharedCategoryId?: string
   declare provider?: Partial<Provider>
   declare contentFilters?: readonly string[]
+  declare defaultContentFilters?: readonly string[]
   declare useContentFilters?: boolean
   declare includeLBA?: boolean
   declare includeNonLbaLesson?: boolean
@@ -61,8 +62,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
   declare showControl?: boolean
   /** Each row has a button that raises `SHOW_ITEM_MENU`. */
   declare hasRowMenu?: boolean
-  /** Which rows can be dragged into another folder. Without it, none can. */
-  declare canDrag?: (item: Row) => boolean
+  declare dragDrop?: boolean
   declare sorting: Sorting
   /** Where the browser keeps the user's choice. */
   declare sortingKey?: string
@@ -91,13 +91,17 @@ export class ResourceListView extends PagedListView implements ListSettings {
     }
   }
 
+  get INITIAL_ITEM_HEIGHTS() {
+    return ResourceListView.INITIAL_ITEM_HEIGHTS
+  }
+
   override get elementCls(): string {
     return 'ov-resource-list'
   }
 
   override init(options: object): void {
     this.detailReads = new NewestRead()
-    const pagination = { type: this.PAGING.SCROLL, pageSize: PAGE_SIZE }
+    const pagination = { type: this.PAGING.SCROLL, pageSize: 30 }
     super.init({
       pagination,
       listLabel: this.lang.drive.list.label,
@@ -106,11 +110,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
       ...options,
     })
     this.sorting = (this.sortingKey && LegacyStorageHelper.getValue(this.sortingKey)) || NEWEST_FIRST
-  }
-
-  override afterRender(): void {
-    super.afterRender()
-    if (this.canDrag) this.untilDestroyed(dragRows(this.listDOM!, { onStart: this.proxy(this.takeUp) }))
+    this.draggable ??= this.dragDrop
   }
 
   get loadOptions(): LoadOptions {
@@ -159,7 +159,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
   }
 
   override async fetchListData({ data }: ReadRequest): Promise<ListReply> {
-    const { page, pageSize = PAGE_SIZE } = data
+    const { page = this.pagination.page ?? 1, pageSize = this.pagination.pageSize ?? 30 } = data
     const { itemId } = data as LoadOptions
     const { source, EVENTS } = this
     const { isSearch, folderId, words, sortingDisabled } = toListRequest(this, data as LoadOptions)
@@ -214,7 +214,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
   /** The list says by itself why a page is missing. */
   override async readPage(page: number, options?: object): Promise<void> {
     const { source } = this
-    const { pageSize = PAGE_SIZE } = source
+    const { pageSize = LARGEST_PAGE } = source
     const pages = page === 1 ? Math.ceil(this.takeLeftPlace() / pageSize) : 0
     const reading = pages > 1 ? source.read(pages, { page: 1, pageSize: pages * pageSize }) : source.read(page, options)
     await reading.catch(() => {})
@@ -306,6 +306,10 @@ export class ResourceListView extends PagedListView implements ListSettings {
     else if (item.isFolder || isPlainFolder(item)) this._nodeConfigurationSelect(item)
   }
 
+  _routeTo(objectType: string): string {
+    return BUILDER_ROUTES[objectType] ?? ''
+  }
+
   showPreview(item: Row): void {
     void Promise.resolve(this.announcing).then(() => this.trigger(this.EVENTS.SHOW_ITEM_PREVIEW, { item: plain(item) }))
   }
@@ -348,12 +352,15 @@ export class ResourceListView extends PagedListView implements ListSettings {
     this._onItemSelect(undefined, true)
   }
 
-  /** A selected row takes the others along. */
-  private takeUp(event: DragEvent): void {
-    const item = this.findItem(event.target as Element)
-    const rows = (item && this.isSelected(item) ? this.getAllSelected() : [item]) as Row[]
-    if (item && rows.every((row) => this.canDrag?.(row))) dragging.items = rows
-    else event.preventDefault()
+  protected override takeUp(item: ListItem): Row[] {
+    const rows = (this.isSelected(item) ? this.getAllSelected() : [item]) as Row[]
+    if (!rows.every((row) => this.canDrag(row))) return []
+    dragging.items = rows
+    return rows
+  }
+
+  canDrag(item: Row): boolean {
+    return !item.isFolder
   }
 
   override _onListDomClick(event: MouseEvent): void {
@@ -493,7 +500,7 @@ function needsDetails({ id, objectType, sourceType, driveEntry }: ListedItem): b
 
 /** Whatever else of an item is changed moves its date. */
 function looksSame(held: ListedItem, fresh: ListedItem): boolean {
-  const shown = ['name', 'lastUpdatedOn', 'itemCount', 'publishStatusMsg', 'protectedObject'] as const
+  const shown = ['name', 'lastUpdatedOn', 'itemCount', 'publishStatusMsg', 'protectedIcon'] as const
   return shown.every((field) => Reflect.get(held, field) === Reflect.get(fresh, field))
 }
 

@@ -42,7 +42,9 @@ export const ResourceRow = observer(function ResourceRow({ item, showsFolder }: 
       {item.featured && <span className="ov-tag lead">{details.featuredLbl}</span>}
       {expirationDate && <span className="ov-tag warning">{expirationDate}</span>}
       {publishStatusMsg && (
-        <span className={clsx('ov-tag', item.revoked ? 'danger' : 'success')}>{publishStatusMsg}</span>
+        <span className={clsx('ov-tag', item.revoked ? 'danger' : 'success', item.statusClassName)}>
+          {publishStatusMsg}
+        </span>
       )}
       {!!lastUpdatedOn && (
         <small className="ov-resource-row__date ov-num" title={item.metaLastUpdated}>

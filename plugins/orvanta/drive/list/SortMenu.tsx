@@ -13,11 +13,12 @@ export const BY_NAME: Sorting = { field: 'name', dir: 'asc' }
 interface SortMenuProps {
   sorting: Sorting
   showField?: boolean
+  showDirection?: boolean
   onChange: (sorting: Sorting) => void
 }
 
 /** By name or by date, and which way round. A newly chosen field begins the way that it is mostly wanted. */
-export function SortMenu({ sorting, showField = true, onChange }: SortMenuProps) {
+export function SortMenu({ sorting, showField = true, showDirection = true, onChange }: SortMenuProps) {
   const { sortBy, ascending, descending } = lang.drive.list
   const { nameLbl, modifiedDateLbl } = lang.resourceAttachment.resourceList
   const isAscending = sorting.dir === 'asc'
@@ -42,12 +43,14 @@ export function SortMenu({ sorting, showField = true, onChange }: SortMenuProps)
           onSelect={({ action }) => onChange(action as Sorting)}
         />
       )}
-      <Button
-        buttonType={3}
-        icon={isAscending ? 'p-icon-sort-amount-asc' : 'p-icon-sort-amount-desc'}
-        tooltip={isAscending ? ascending : descending}
-        action={() => onChange({ ...sorting, dir: isAscending ? 'desc' : 'asc' })}
-      />
+      {showDirection && (
+        <Button
+          buttonType={3}
+          icon={isAscending ? 'p-icon-sort-amount-asc' : 'p-icon-sort-amount-desc'}
+          tooltip={isAscending ? ascending : descending}
+          action={() => onChange({ ...sorting, dir: isAscending ? 'desc' : 'asc' })}
+        />
+      )}
     </div>
   )
 }

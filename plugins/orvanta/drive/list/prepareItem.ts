@@ -9,15 +9,18 @@ import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import type { DriveResource, SubscriptionInfo } from '../services/DriveResource.ts'
 import { thumbnailPath } from '../services/resourceAddresses.ts'
-import { folderName } from './itemLabels.ts'
+import { folderName, iconOf } from './itemLabels.ts'
 
 /** A resource with what its row shows. */
 export interface ListedItem extends DriveResource {
   /** A style's value: a picture or a colour. */
   formattedThumbnail?: string | null
+  iconType?: string
   isFolder?: string
+  metaType?: string
   metaLastUpdated?: string
   publishStatusMsg?: string
+  statusClassName?: string
   expirationDate?: string | null
   /** "disabled" when it can't be chosen here. */
   disabledFlag?: string
@@ -37,16 +40,26 @@ export function prepareItem(
   { hideFolderInfo, isPublisherRepo = false, isEnabled = true }: Surroundings = {},
 ) {
   const { details, search } = lang.drive
+  const iconType = iconOf(item.objectType)
   const expiry = item.subscriptionInfo?.expirationDate
   const hasExpired = !!expiry && expiry < schoolNow()
   const opens = !hideFolderInfo && !hasExpired && DRIVE_CONSTANTS.FOLDER_OBJECT_TYPES.includes(item.objectType)
   return Object.assign(item, {
     id: item.id || (item.external ? item.objectId || generateHouseId(false) : ''),
     formattedThumbnail: thumbnailOf(item),
+    iconType,
+    assessment: item.hasAssessment,
+    protectedIcon: item.protectedObject ? 'icon-protected' : '',
+    iconTypeComplete: item.hasAssessment ? `${iconType} has-assessment` : iconType,
     name: item.objectType === 'CATEGORY' ? folderName(item) : item.name,
     isFolder: opens ? 'isFolder' : '',
+    duration: item.duration || 0,
+    statusClass: item.statusClass || '',
     isPublisherRepo,
+    metaType: metaTypeOf(item, isPublisherRepo) ?? item.objectType?.toLowerCase() ?? '',
+    isPublished: item.productId,
     publishStatusMsg: item.productId ? (item.revoked ? details.publish.revokeddLbl : details.publish.publishedLbl) : '',
+    statusClassName: item.productId ? (item.revoked ? 'removed-product' : 'published-product') : '',
     metaLastUpdated: stringFormat(search.lastModifiedLbl, DateFormatter.format(item.lastUpdatedOn, 'FULL_DATE')),
     expirationDate: expiry ? subscriptionLabel(item.subscriptionInfo!, expiry) : null,
     disabledFlag: isEnabled ? '' : 'disabled',

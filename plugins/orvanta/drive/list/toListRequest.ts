@@ -32,6 +32,7 @@ export interface ListSettings {
   sharedCategoryId?: string
   provider?: Partial<Provider>
   contentFilters?: readonly string[]
+  defaultContentFilters?: readonly string[]
   useContentFilters?: boolean
   includeLBA?: boolean
   includeNonLbaLesson?: boolean
@@ -62,7 +63,7 @@ export function toListRequest(list: ListSettings, { type, folder = {}, filter: a
   const types = flattenTypes(list.useContentFilters ? list.contentFilters : narrowing.objectTypes)
   const filter: DriveFilter = {
     ...narrowing,
-    objectTypes: types,
+    objectTypes: types.length ? types : flattenTypes(list.defaultContentFilters),
     includeLBA: list.includeLBA,
     includeNonLbaLesson: list.includeNonLbaLesson,
     excludeProtected: list.excludeProtected,

@@ -6,6 +6,7 @@ import { HashState } from '#foundation/utils/HashState.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { BodyWrapperLayout } from '#ui-kit/legacy/layouts/pageViews.tsx'
 import type { ListedItem } from '../list/prepareItem.ts'
+import { ResourceListView } from '../list/ResourceListView.tsx'
 import type { Folder } from '../list/toListRequest.ts'
 import { isOfKind } from '../services/componentTypes.ts'
 import { acceptFiles } from '../uploads/acceptFiles.ts'
@@ -53,7 +54,13 @@ export default class DrivePage extends BodyWrapperLayout {
       showsOther: Boolean(advanceFilter || itemId || initialQuery),
       isOpen: ({ id }: FolderRecord) => id === this.resourceBrowser.path.at(-1)?.id,
     })
-    const browser = new ResourceBrowserView({ advanceFilter, initialQuery })
+    const browser = new ResourceBrowserView({
+      advanceFilter,
+      initialQuery,
+      initialIgnoreProviderLoad: true,
+      includeSocial: true,
+      initialItemHeight: ResourceListView.INITIAL_ITEM_HEIGHTS.DETAIL_LIST,
+    })
     this.resourceTreePanel = trees
     this.resourceBrowser = browser
     this.followTrees(trees, browser)

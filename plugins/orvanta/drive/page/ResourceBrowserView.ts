@@ -39,6 +39,11 @@ export class ResourceBrowserView extends ModuleLayout {
   declare advanceFilter?: DriveFilter
   /** Or its words, which look through the first source. */
   declare initialQuery?: string
+  declare initialIgnoreProviderLoad?: boolean
+  declare contentFilters?: string[]
+  declare providerFilters?: string[]
+  declare includeSocial?: boolean
+  declare initialItemHeight?: number
   declare resourceSearch: ResourceSearchBar
   declare resourceList: ResourceListView
   declare resourceDetail: ResourceDetailPanel
@@ -72,7 +77,8 @@ export class ResourceBrowserView extends ModuleLayout {
 
   override afterRender(): void {
     super.afterRender()
-    this.resourceList = this._createResourceList()
+    const { contentFilters, includeSocial, initialItemHeight } = this
+    this.resourceList = this._createResourceList({ contentFilters, includeSocial, initialItemHeight })
     this.resourceSearch = this._createSearch()
     this.resourceDetail = this._createResourceDetail()
     this.ready = Promise.all([
@@ -94,11 +100,12 @@ export class ResourceBrowserView extends ModuleLayout {
     this.untilDestroyed(() => arrivals.unsubscribe(this.proxy(this.showArrival)))
   }
 
-  _createResourceList(): ResourceListView {
+  _createResourceList(settings: object): ResourceListView {
     const list = new ResourceListView({
-      includeSocial: true,
+      ...settings,
       selectable: 'multiple',
       SELECTION_STATE: 'list-s',
+      draggable: true,
       canDrag: ({ rights, isLink, objectType }: Row) => !!rights?.move && !isLink && objectType !== 'MICRO_COMMUNITY',
       hasRowMenu: true,
       supportDrillDownOnSelectOnMobile: true,
@@ -127,8 +134,9 @@ export class ResourceBrowserView extends ModuleLayout {
   _createSearch(): ResourceSearchBar {
     const search = new ResourceSearchBar({
       list: this.resourceList,
-      initialIgnoreProviderLoad: !this.advanceFilter && !this.initialQuery,
+      initialIgnoreProviderLoad: !this.advanceFilter && !this.initialQuery && this.initialIgnoreProviderLoad,
       searchKeyword: this.initialQuery ?? '',
+      providerFilters: this.providerFilters,
     })
     const { EVENTS } = search
     search.bind(EVENTS.QUERY_CHANGED, this.proxy(this._onQueryChanged))

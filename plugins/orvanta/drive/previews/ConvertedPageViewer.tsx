@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { downloadPath, pagesPath } from '../services/fileAddresses.ts'
 import { isFromOtherSchool } from './mediaAddresses.ts'
@@ -10,9 +12,13 @@ import { ItemView } from './viewOf.tsx'
 export class ConvertedPageViewer extends ItemView<PreviewItem & { initialCardNumber?: number }> {
   declare onPageDidChange?: (page: number) => void
 
+  override get EVENTS() {
+    return { ...super.EVENTS, UPDATE_CONTROLS: 'update:controls' }
+  }
+
   override load(item: PreviewItem): void {
     super.load(item)
-    this.onPageDidChange?.(this.item?.initialCardNumber ?? 1)
+    this.updateControls(this.item?.initialCardNumber ?? 1, item.convertedPages ?? 1)
   }
 
   override _tplContent(): ReactNode {
@@ -28,8 +34,14 @@ export class ConvertedPageViewer extends ItemView<PreviewItem & { initialCardNum
         fileUrl={item.formattedURL ? Environment.getMappedURL(item.formattedURL) : Environment.url + downloadPath(id)}
         contentOnly={isExternal}
         firstPage={item.initialCardNumber}
-        onPageDidChange={this.onPageDidChange}
+        onPageDidChange={(page, total) => this.updateControls(page, total)}
       />
     )
+  }
+
+  private updateControls(page: number, total: number): void {
+    const title = stringFormat(lang.drive.details.preview.documentPageLbl, page, total)
+    this.onPageDidChange?.(page)
+    this.trigger(this.EVENTS.UPDATE_CONTROLS, { _hasPrev: page > 1, _hasNext: page < total, title })
   }
 }

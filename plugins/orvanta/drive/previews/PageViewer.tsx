@@ -25,7 +25,7 @@ export interface PageViewerProps {
   keepsReason?: boolean
   /** Another one is turned to. */
   firstPage?: number
-  onPageDidChange?: (page: number) => void
+  onPageDidChange?: (page: number, total: number) => void
 }
 
 /** The pages of a flipchart, a document or a spreadsheet, one at a time. */
@@ -71,7 +71,7 @@ function Pages(props: PageViewerProps & { total: number }) {
   const turnTo = (next: number) => {
     setPassed(undefined)
     setPage(next)
-    onPageDidChange?.(next)
+    onPageDidChange?.(next, total)
   }
   const caption =
     total > MOST_PRESSES ? (

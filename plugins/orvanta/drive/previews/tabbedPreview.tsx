@@ -73,6 +73,7 @@ export function tabbedPreview<Item = PreviewItem>(kind: TabbedKind<Item>): ViewC
         dataSource: this.tabs.map((tab) => ({ ...tab, config: { fullPreview, onPageDidChange } })),
         forceSelectFirstItem: !kind.waitsOnSmallScreens,
         defaultTab: (fullPreview && this.tabs[kind.fullTab ?? 0] && kind.fullTab) || 0,
+        SELECTION_STATE: '',
       })
       this.tabStrip.bind(this.tabStrip.EVENTS.TAB_SELECTION_CHANGED, ({ index }: { index: number }) => {
         this.show()

@@ -17,7 +17,7 @@ import { loadSources, type Source } from './sources.ts'
 export class ResourceSearchBar extends LegacyView {
   /** The source types that are offered; none stands for all. */
   declare providerFilters?: readonly string[]
-  /** The first source isn't announced: the owner chooses what is shown. */
+  /** The first source is announced silently: the owner chooses what is shown. */
   declare initialIgnoreProviderLoad?: boolean
   declare hideProviderDropdown?: boolean
   declare _showAdvancedSearch: boolean
@@ -39,6 +39,7 @@ export class ResourceSearchBar extends LegacyView {
       CRUMB_NAVIGATE: 'crumb:navigate',
       SEARCH_RESET: 'search:reset',
       PROVIDER_SELECTION_CHANGED: 'provider:changed',
+      PROVIDER_SELECTION_CHANGED_SILENT: 'provider:changed:silent',
       SHOW_ADVANCED_SEARCH: 'advanced.search:show',
     }
   }
@@ -72,8 +73,9 @@ export class ResourceSearchBar extends LegacyView {
       sourceType: 'user_drive',
       text: this.lang.drive.search.orvantaDriveLbl,
     }
-    if (this.initialIgnoreProviderLoad) return
-    this.trigger(this.EVENTS.PROVIDER_SELECTION_CHANGED, { provider: this.provider })
+    const { PROVIDER_SELECTION_CHANGED, PROVIDER_SELECTION_CHANGED_SILENT } = this.EVENTS
+    const event = this.initialIgnoreProviderLoad ? PROVIDER_SELECTION_CHANGED_SILENT : PROVIDER_SELECTION_CHANGED
+    this.trigger(event, { provider: this.provider })
   }
 
   /** Back to browsing, in the source of this folder. */

@@ -44,6 +44,16 @@ export class UploadProgressWindow extends LegacyView {
   declare items: readonly UploadItem[]
   declare closing?: ReturnType<typeof setTimeout>
 
+  override get EVENTS() {
+    return {
+      ...super.EVENTS,
+      MINIMIZE: 'window:minimize',
+      CLOSE: 'window:close',
+      OPEN: 'window:open',
+      UPLOAD_REMOVE: 'upload:remove',
+    }
+  }
+
   override init(options: object): void {
     super.init({ opened: false, expanded: false, ...options })
     this.items = []
@@ -104,12 +114,14 @@ export class UploadProgressWindow extends LegacyView {
 
   _onMinimizeClick(): void {
     this.expanded = !this.expanded
+    this.trigger(this.EVENTS.MINIMIZE)
   }
 
   _onCloseClick(): void {
     clearTimeout(this.closing)
     this.opened = !this.opened
     this.items = this.items.filter(({ outcome }) => !outcome)
+    this.trigger(this.EVENTS.CLOSE)
   }
 
   /** A file that is still being sent is stopped. */

@@ -204,3 +204,8 @@ test.each([
   const [copy] = [await service.generateComponentData({ type: 'text/x-component', card, copiedComponent })].flat()
   expect(copy!.styles).toMatchObject({ left: x, top: y })
 })
+
+test('a copy that would leave the card starts at its edge', async () => {
+  const [copy] = await service._clone(setUp().card, [box('a', 100, 10, 590)])
+  expect(copy!.styles).toMatchObject({ top: 0, left: 125 })
+})

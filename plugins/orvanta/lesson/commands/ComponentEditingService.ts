@@ -3,8 +3,11 @@ import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTA
 import type { EditData } from '../editing/EditEvent.ts'
 import type { Component, ComponentBlob, NewComponent, RuntimeOperation } from '../model/Component.ts'
 import { ComponentRuntime } from '../model/ComponentRuntime.ts'
+import { getCardSize } from '../model/cardSizes.ts'
 import { computeModelBlobUpdates } from '../model/computeModelUpdates.ts'
 import type { Card } from '../model/Lesson.ts'
+import type { StyleChange } from '../model/PropertyChange.ts'
+import { readPixels } from '../model/readPixels.ts'
 import { flushPendingChanges } from '../stage/card/pendingChanges.ts'
 import { computeGroupInteraction } from '../stage/controls/computeGroupInteraction.ts'
 import { CardGroups } from '../stage/geometry/groups.ts'
@@ -105,6 +108,10 @@ const service = {
     for (const { type, data } of changeEvents(card.id, selectedComponents, movingComponents)) send(request, type, data)
   },
 
+  updateBatchChanges(request: Pick<EditRequest, 'src'>, cardId: string, components: StyleChange[]): void {
+    send(request, COMPONENT_EVENT.BATCH_STYLES_UPDATE, { cardId, components })
+  },
+
   /** With nothing chosen, removes what covers the whole card and can't be selected. */
   remove(request: EditRequest): void {
     const { card, components = [] } = request
@@ -137,6 +144,15 @@ const service = {
     await addAndSelect(request, COMPONENT_EVENT.CREATE_DUPLICATE, copies)
   },
 
+  /** Copies of components of one card, placed for another. Nothing is sent. */
+  async _clone(targetCard: Card, components: Component[], sourceCard = targetCard): Promise<Component[]> {
+    const { width, height } = getCardSize(targetCard)
+    const step = (place: number, limit: number) => (place + 25 > limit ? -place : 25)
+    return copyComponents(withMembers(sourceCard.components, components)).map((copy) =>
+      shiftCopy(copy, step(readPixels(copy.styles.left), width), step(readPixels(copy.styles.top), height)),
+    )
+  },
+
   generateComponentData: async (content: PastedContent) => generateComponentData(content),
 
   /** Adds the components under new ids, and resolves with them as they were added. */
@@ -144,6 +160,11 @@ const service = {
     const copies = copyComponents([components].flat())
     await addAndSelect({ src, card }, COMPONENT_EVENT.BATCH_CREATE, copies)
     return copies
+  },
+
+  /** Gives a picture that stood in for an upload its final address. */
+  updateComponentResourceUrl(src: EditSource, card: Card, component: Component, url: string): void {
+    updateBlob({ src, card, skipHistory: true }, component, 'url', url)
   },
 
   clearSelection(request: EditRequest): void {

@@ -1,3 +1,5 @@
+import { CARD_EVENT, CARD_RATIO, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+
 /** What views ask to be done with the lesson as a whole. The desktop shell raises the same names. */
 export const LESSON_EVENT = Object.freeze({
   ADD_DRIVE_ITEM_IN_NEW_CARD: 'lesson:add_drive_item_in_new_card',
@@ -32,4 +34,13 @@ export const TOOL_NAME = Object.freeze({
   SHARE_URL: 'shareUrl',
   SELECTOR: 'selector',
   WIDGETS: 'widgets',
+})
+
+/** @public */
+export const LESSON_EVENT_TABLES = Object.freeze({
+  COMPONENT_EVENT,
+  CARD_EVENT,
+  LESSON_EVENT,
+  TOOL_NAME,
+  CARD_RATIO,
 })

@@ -17,6 +17,9 @@ import { fillCursor } from './fillCursor.ts'
 export const LessonEditStore = createStore(
   { lesson: undefined as Lesson | undefined, currentComponents: [] as Component[], excludeSections: false },
   {
+    get hasLesson(): boolean {
+      return Boolean(this.lesson)
+    },
     get cards(): Card[] {
       const cards = this.lesson?.cards ?? []
       return this.excludeSections
@@ -117,6 +120,9 @@ export const LessonToolStore = createStore(
     },
     get penWidth(): number {
       return PenState.penWidth
+    },
+    get annotationMode(): AnnotationMode {
+      return PenState.annotationMode
     },
     get fillCursor(): string {
       return fillCursor(this.fillColor)

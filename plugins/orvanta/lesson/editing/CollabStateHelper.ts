@@ -79,6 +79,12 @@ export const CollabStateHelper = {
   selectComponents,
   unselectComponents,
   deleteCard,
+  getUserCardSelectionCount: (state: CollabState, sessionId: string) => getUserCards(state, sessionId).length,
+
+  getUserToolSelection(state: CollabState, sessionId: string): string | undefined {
+    const [hold] = getHolds(state, sessionId)
+    return hold && PANELS[hold.type].tool
+  },
 }
 
 export function toHoldMessage({ type, id }: Hold, selected: boolean): PresenceMessage {

@@ -16,6 +16,7 @@ const TYPING_PAUSE = 2000
 export interface HistoryRecord {
   type: string
   data?: EditData
+  timestamp: number
   changes: RecordedChange[]
   /** It only played with the lesson, and so does whoever takes it back. */
   played?: boolean
@@ -42,7 +43,7 @@ export class EditHistory {
 
   record({ type, data, typedInto }: EditEvent, change: LessonChange): HistoryRecord {
     if (!this.open) {
-      const record = this.stepOfTyping(typedInto) ?? { type, data: { ...data }, changes: [] }
+      const record = this.stepOfTyping(typedInto) ?? { type, data: { ...data }, timestamp: Date.now(), changes: [] }
       this.open = record
       if (record !== this.undo.at(-1)) this.undo = [...this.undo.slice(1 - LIMIT), record]
       setTimeout(() => this.open === record && this.closeStep())

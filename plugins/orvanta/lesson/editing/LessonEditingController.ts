@@ -4,20 +4,26 @@ import { HouseIdPool } from '#foundation/users/HouseIdPool.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
+import { LESSON_EVENT } from '../commands/LESSON_EVENT_TABLES.ts'
 import { LessonSessionStore } from '../commands/lessonToolStores.ts'
-import type { Component } from '../model/Component.ts'
+import type { Component, NewComponent } from '../model/Component.ts'
 import { isPollCard, isSegmentCard } from '../model/cardKinds.ts'
 import { findCardById, getAllCards } from '../model/findCardById.ts'
 import type { Card, Lesson } from '../model/Lesson.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { takeBackPlayed } from '../model/played.ts'
-import type { EditEvent } from './EditEvent.ts'
+import type { EditData, EditEvent } from './EditEvent.ts'
 import type { HistoryRecord } from './EditHistory.ts'
 import { isPlaying } from './isPlaying.ts'
 import { LessonSession } from './LessonSession.ts'
 import { CARD_OPERATIONS } from './operations/cardOperations.ts'
 import { applyPossible, changeHistory, commitPossible } from './operations/changeHistory.ts'
-import { COMPONENT_OPERATIONS, type Operation } from './operations/componentOperations.ts'
+import {
+  COMPONENT_OPERATIONS,
+  getFocusOnCreateComponent,
+  type Operation,
+  setCurrentSelection,
+} from './operations/componentOperations.ts'
 import { LESSON_OPERATIONS } from './operations/lessonOperations.ts'
 import type { CardSelection } from './Presence.ts'
 import { readPresence } from './readPresence.ts'
@@ -31,6 +37,7 @@ type SessionActivity = Parameters<typeof LessonSessionStore.setSessionActivity>[
  * co-editors and can be undone. An edit is made before its call returns; a refusal rejects with a text.
  */
 export class LessonEditingController extends LessonSession {
+  readonly driveDirectory = this.params.driveDirectory
   /** How large each card was last shown, by its id. */
   readonly cardDimensions = new Map<string, Partial<Size>>()
   /** The class session that a whiteboard has heard of last, and in which its polls ran. */
@@ -92,6 +99,30 @@ export class LessonEditingController extends LessonSession {
 
   async clearCurrentSelection(): Promise<void> {
     this.operate(() => this.presence.clearComponents())
+  }
+
+  setCurrentSelection(cardId: string, components: EditData['components']): void {
+    this.operate(() => setCurrentSelection(this, cardId, components))
+  }
+
+  getFocusOnCreateComponent(components: readonly NewComponent[]): NewComponent[] {
+    return getFocusOnCreateComponent(components)
+  }
+
+  activateToolPanel(data: EditData): Promise<unknown> {
+    return this.handleLessonEvent({ type: LESSON_EVENT.TOOL_ACTIVATE_PANEL, data })
+  }
+
+  deactivateToolPanel(data: EditData = {}): Promise<unknown> {
+    return this.handleLessonEvent({ type: LESSON_EVENT.TOOL_DEACTIVATE_PANEL, data })
+  }
+
+  lessonThemeUpdate(data: Pick<EditData, 'themeId'>): Promise<unknown> {
+    return this.handleLessonEvent({ type: LESSON_EVENT.THEME_CHANGED, data })
+  }
+
+  lessonAspectRatioUpdate(data: { cardAspectRatio: string }): Promise<unknown> {
+    return this.handleLessonEvent({ type: LESSON_EVENT.CARD_RATIO_CHANGED, data })
   }
 
   /** Starts a fresh whiteboard: the first card alone, in a lesson with a new id. */
@@ -186,6 +217,7 @@ export class LessonEditingController extends LessonSession {
   readonly getCurrentUserSelection = (): Card[] => this.getActiveCards()
   readonly getCardRendererMessages = () => this.cardUpdateMessages
   readonly getUserSessionId = (): string => this.presence.me
+  readonly getSyncCard = () => this.collabState.syncCardId
   readonly getUsers = () => this.views.users
   readonly getUsersCardSelections = () => this.views.cardSelections
   readonly getOtherUserComponentSelections = () => this.views.otherComponentSelections

@@ -7,6 +7,7 @@ export interface LessonEditingParams extends Partial<Transport> {
   /** Without one no session starts. With `editAccess` false, what is done to it stays on this page. */
   lesson?: NewLesson | null
   mode?: number | string
+  driveDirectory?: unknown
   /** No server keeps the lesson. */
   isLocalApp?: boolean
   isWhiteboard?: boolean

@@ -1,5 +1,5 @@
 import type { Component } from '../model/Component.ts'
-import { findCardById } from '../model/findCardById.ts'
+import { findCardById, findCardIndex } from '../model/findCardById.ts'
 import type { Card, Lesson } from '../model/Lesson.ts'
 
 /** What this page is working on. */
@@ -36,6 +36,10 @@ export class LessonEditingState {
   /** The current card as it was when it became current: what a reset goes back to. */
   get originalCard(): Partial<Card> {
     return this.snapshot ?? {}
+  }
+
+  get currentCardIndex(): number {
+    return findCardIndex(this.currentLesson, this.cardId)
   }
 
   get currentComponents(): Component[] {

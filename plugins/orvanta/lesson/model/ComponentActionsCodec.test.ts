@@ -23,7 +23,7 @@ function applied(card: Card, written: ActionChange[]): Card {
 test('drag and drop anchors the container and sends what misses it back, to where it stands by then', () => {
   const action: BuilderAction = {}
   for (const component of plain.components.slice(1)) Codec.addDragAndDropComponentModel(action, component)
-  action.dragAndDrop = { ...action.dragAndDrop, failure: { sound: '/no.mp3' } }
+  Codec.setDragAndDropFailure(action, Codec.setEffectSound('/no.mp3'))
   const card = applied(plain, write(plain, action))
   const [container, b, c] = card.components.map(({ blob }) => blob)
 

@@ -6,6 +6,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { reasonOf } from '#foundation/notices/showRefusal.ts'
 import { HouseIdPool } from '#foundation/users/HouseIdPool.ts'
+import { generateHouseList } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { nearestCardRatio } from './cardSizes.ts'
 import { decorateLesson } from './decorateLesson.ts'
@@ -16,6 +17,17 @@ import { laterRooms, POLL_STARTERS } from './laterRooms.ts'
 import { openLesson } from './openLesson.ts'
 import { setAspectRatio } from './operations/applyAspectRatio.ts'
 import { openComponent } from './storedForm.ts'
+
+/** Makes new lessons, and loads the one that the builder edits. @public */
+export const LessonFactory = {
+  createLesson,
+  getBuilderLesson,
+  getEmptyLesson,
+  getOVDWhiteboardLesson,
+  getPresenterLessonForceNew,
+  getInstantPollLesson,
+  sendLessonMessage,
+}
 
 /** Saved at once, in the ratio that fits this page. */
 export async function createLesson(driveDirectory?: unknown, fields: NewLesson = {}): Promise<Lesson> {
@@ -44,6 +56,11 @@ export async function getBuilderLesson(
     ? await shell.getFullyLoadedLesson(lessonId)
     : await LessonPersistence.getLessonById(lessonId, board)
   return loaded ? decorateLesson(loaded as NewLesson) : null
+}
+
+/** A segment and one teacher card, saved nowhere. */
+export async function getEmptyLesson(): Promise<Lesson> {
+  return newLesson(generateHouseList(3))
 }
 
 export async function getOVDWhiteboardLesson(): Promise<Lesson> {

@@ -2,14 +2,18 @@ import { Compression } from '#foundation/compression/Compression.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { post } from '#foundation/rest/post.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import type { Size } from '#foundation/utils/geometry.ts'
 import type { EditingPage } from '#tenant-server/contract/lessons.ts'
 import { LessonThemeService } from '../themes/LessonThemeService.ts'
 import { storedTemplates } from '../themes/parseTheme.ts'
 import { decodeCard, decodeComponentType } from './decodeCard.ts'
-import type { Lesson, LessonTheme, NewCard, NewLesson } from './Lesson.ts'
+import type { Card, Lesson, LessonTheme, NewCard, NewLesson } from './Lesson.ts'
 import { openLesson } from './openLesson.ts'
-import { storeCard, withoutPageKeys } from './storedForm.ts'
+import { listCardsChanges } from './operations/applyAspectRatio.ts'
+import { resizeCard } from './operations/resizeCard.ts'
+import { getStoredType, storeCard, withoutPageKeys } from './storedForm.ts'
 
 /** Reads and writes lessons: at the school's server, or in the desktop shell's working copy. */
 export const LessonPersistence = {
@@ -39,6 +43,12 @@ export const LessonPersistence = {
     return { ...opened, toJSON: () => opened }
   },
 
+  _saveLessonProperties(lesson: NewLesson | null | undefined): Promise<unknown> {
+    if (!lesson) return Promise.reject({})
+    const { cards: _, driveEntry: __, ...properties } = JSON.parse(JSON.stringify(lesson))
+    return save('/lesson/saveLessonProperties', withoutPageKeys(properties))
+  },
+
   /** Resolves with the card as it is stored. */
   async saveCard(lesson: { id?: string }, card: NewCard, userToken?: string): Promise<NewCard> {
     const stored = storeCard(card)
@@ -49,10 +59,25 @@ export const LessonPersistence = {
     return JSON.parse(await Compression.uncompress(pieces))
   },
 
+  convertCardForSave: storeCard,
+  getComponentTypeForSave: async (type: string) => getStoredType(type),
   decodeComponentType,
   decodeCard,
 
+  /** Changes the card's own fields, and none of the records in them. */
+  setCardSize(card: Card, size: Size) {
+    const resized = resizeCard(card, size)
+    const { cardChanges, componentStyleChanges, componentBlobChanges } = listCardsChanges([card], [resized])
+    Object.assign(card, resized)
+    return { cardChanges: cardChanges[0], componentChanges: [...componentStyleChanges, ...componentBlobChanges] }
+  },
+
   joinLesson: (lessonId: string) => post<unknown>('/lesson/joinLesson', { lessonId }),
+
+  /** Needs no network, unlike the pool of ids. */
+  async addMissingId<Record extends { id?: string }>(record: Record): Promise<Record & { id: string }> {
+    return Object.assign(record, { id: record.id || generateHouseId() })
+  },
 
   async getThemeById(id: string): Promise<LessonTheme> {
     const theme = await LessonThemeService.getThemeById(id)

@@ -2,6 +2,7 @@ import { PRODUCTION_HOST, PUBLIC_WEB_HOST } from '#foundation/rest/deployment.ts
 import { Environment } from '#foundation/rest/Environment.ts'
 
 const REGEX = /^(ftp|https?|file):\/\//i
+const BASE64_REGEX = /^data:image\/.*base64/
 
 /** The address at which a page element can load what a component names. */
 export function platformUrl(value = ''): string {
@@ -15,3 +16,6 @@ export function cleanURL(address = ''): string {
   if (!address || !PUBLIC_WEB_HOST || !PRODUCTION_HOST) return address
   return address.replace(`//${PUBLIC_WEB_HOST}.`, `//${PRODUCTION_HOST}.`)
 }
+
+/** @public */
+export const MediaUrl = { REGEX, BASE64_REGEX, platformUrl, cleanURL }

@@ -19,6 +19,11 @@ export const isTeacherCard = isOfKind(CARD_TYPE.TEACHER)
 export const isStudentCard = isOfKind(CARD_TYPE.STUDENT)
 export const isPollCard = isOfKind(CARD_TYPE.POLL)
 
+/** The place beside a teacher card where its student card would be. */
+export function isEmptyStudentCard(card: AnyCard): boolean {
+  return isStudentCard(card) && !card?.id
+}
+
 export function isHiddenCard(card: AnyCard): boolean {
   return card?.visible === false
 }

@@ -1,17 +1,34 @@
 import { expect, test, vi } from 'vitest'
 import { componentTransientId, findConnectedComponents } from '../stage/geometry/connectedLines.ts'
 import { applyChanges, UnsafePath } from './applyChanges.ts'
-import { getCardKind } from './cardKinds.ts'
+import { CardSchema } from './CardSchema.ts'
+import { ComponentSchema } from './ComponentSchema.ts'
+import { getCardKind, isEmptyStudentCard } from './cardKinds.ts'
 import { getAspectRatioSize, nearestCardRatio } from './cardSizes.ts'
 import { cloneCard } from './cloneCard.ts'
 import { computeModelBlobUpdates, computeModelStyleUpdates } from './computeModelUpdates.ts'
 import { diffProperties } from './diffProperties.ts'
 import { findCardOfComponent, findComponentById } from './findCardById.ts'
 import type { NewCard } from './Lesson.ts'
+import { LessonSchema } from './LessonSchema.ts'
 import { platformUrl } from './MediaUrl.ts'
 import { applyLessonMessage } from './messages/applyLessonMessage.ts'
 import { openCard, openComponent, storeCard, withoutPageKeys } from './storedForm.ts'
 import { box, frozen } from './testing/sampleLesson.ts'
+
+test('the schemas read wire names, defaults and JSON texts, and send nothing empty', () => {
+  expect(LessonSchema({ subject: { title: 'Maths' } }).subject.name).toBe('Maths')
+  expect(CardSchema({ tracks: [{ teacherCard: { id: 't' } }] }).tracks[0]?.teacherCard).toEqual({ id: 't' })
+  expect(
+    ComponentSchema.optimize({
+      styles: { fillOpacity: 0.5, left: '12px' },
+      blob: { bubbleMetadata: '{"pollId":"p"}' },
+    }),
+  ).toMatchObject({
+    styles: { left: 12, fillOpacity: 0.5, strokeOpacity: 1, baseOpacity: 1 },
+  })
+  expect(ComponentSchema({ blob: { bubbleMetadata: '{"pollId":"p"}' } }).blob.bubbleMetadata).toEqual({ pollId: 'p' })
+})
 
 test.each<[NewCard, string]>([
   [{ isTeacherCard: true, segment: null }, 'SEGMENT'],
@@ -20,6 +37,7 @@ test.each<[NewCard, string]>([
   [{ type: 'TEACHER', teacherCard: { id: 't' } }, 'STUDENT'],
 ])('%j is a %s card', (card, kind) => {
   expect(getCardKind(card)).toBe(kind)
+  expect(isEmptyStudentCard(card)).toBe(kind === 'STUDENT')
 })
 
 test.each([

@@ -3,6 +3,7 @@ import { RestClient } from '#foundation/rest/RestClient.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { readAllPages } from '#foundation/rest/readAllPages.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
+import type { Card } from '../model/Lesson.ts'
 import { getElementFromTemplate, getTemplateFromTheme, parseTheme } from './parseTheme.ts'
 import {
   ELEMENTS,
@@ -13,6 +14,7 @@ import {
   type ThemeSummary,
   type ThemeType,
 } from './theme.ts'
+import { createCardFromTemplate } from './themeCard.ts'
 
 const FIRST_THEMES = ['light', 'dark']
 
@@ -35,6 +37,14 @@ export const LessonThemeService = {
 
   async getThemeById(id: string): Promise<ParsedTheme> {
     return parseTheme(await send<ThemeRecord>('POST', '/theme/findOne', { id }))
+  },
+
+  async getThemeByLessonId(lessonId: string): Promise<ParsedTheme> {
+    return parseTheme(await send<ThemeRecord>('POST', '/lesson/findTheme', { lessonId }))
+  },
+
+  async createCardFromThemeIdAndTemplateName(themeId: string, templateName: string): Promise<Card> {
+    return createCardFromTemplate(getTemplateFromTheme(await LessonThemeService.getThemeById(themeId), templateName))
   },
 }
 

@@ -28,6 +28,11 @@ export function getThemeTemplateFromCardWithDefault(card: Card): string {
   return card.layoutName || (isSegmentCard(card) ? TEMPLATES.SEGMENT : TEMPLATES.BLANK)
 }
 
+/** A card of the base size. */
+export function createCardFromTemplate(template: Template): Card {
+  return changeCardIntoTemplate(template, { id: generateHouseId(), styles: {}, components: [] })
+}
+
 /** The card with the template's background, and with its text boxes scaled to the card. */
 export function changeCardIntoTemplate(template: Template, card: Card): Card {
   const [across, down] = factorsOf(card)

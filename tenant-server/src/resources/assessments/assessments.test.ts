@@ -140,6 +140,7 @@ test('answers are for staff with a share; changing needs more', async () => {
   const [{ id, passageId, assessmentSectionId }] = questionsOf(demo) as [Question]
   const reading: [RoutePath, object?][] = [
     ['POST /assessment/fullyLoaded', { id: demo.id }],
+    ['POST /assessment/fullyLoadedActivity', { assessmentId: demo.id, id }],
     ['POST /activity/fullyLoaded', { id }],
     ['POST /activity/findBySource', { sourceId: demo.id, sourceType: 'ASSESSMENT' }],
     [`GET /passage?assessmentId=${demo.id}`],

@@ -14,7 +14,7 @@ import { noteChange } from './noteChange.ts'
 import { listQuestionIds, listQuestions } from './questionRecords.ts'
 import { deleteSection, listSections } from './records.ts'
 import { reorderSections } from './reorder.ts'
-import { denied, requireAssessment, requireSection } from './rights.ts'
+import { denied, requireAssessment, requireQuestion, requireSection } from './rights.ts'
 import { saveAssessment } from './saveAssessment.ts'
 import { saveSection } from './saveSection.ts'
 import { optionalId, position, SAVED_ASSESSMENT, SAVED_PROPERTY, SAVED_SECTION } from './shapes.ts'
@@ -25,6 +25,15 @@ export const assessments = resource({
     access: 'ASSESSMENT_ACCESS',
     body: { id },
     answer: (call) => readWholeAssessment(call, requireAssessment(call, call.body.id, 'answers')),
+  },
+  'POST /assessment/fullyLoadedActivity': {
+    access: 'ASSESSMENT_ACCESS',
+    body: { assessmentId: id, id },
+    answer: (call) => {
+      const { question } = requireQuestion(call, call.body.id, 'answers')
+      if (question.assessmentId !== call.body.assessmentId) throw denied()
+      return question
+    },
   },
   /** A lesson asks this to count each card's questions, so they come as ids alone. */
   'POST /assessment/findLBASectionsByAssessmentId': {

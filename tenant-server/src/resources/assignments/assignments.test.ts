@@ -306,7 +306,7 @@ describe('responding', () => {
       ['POST /drive/copy', { idList: [picture.id], categoryId: folderId }],
       ['POST /drive/updateItemDetail', { id: copy.id, name: 'Other' }],
       ['POST /drive/delete', [copy]],
-      ['POST /lesson/saveLesson', { id: lesson.objectId, name: 'Other' }],
+      ['POST /lesson/saveLessonProperties', { id: lesson.objectId, name: 'Other' }],
       ['POST /assessmentEngine/submitAnswer', { ...sitting, activityId: sitting.questionData.id, skipped: true }],
     ]
     for (const change of changes) expect([403, 409], change[0]).toContain((await amara(...change)).status)
@@ -518,7 +518,8 @@ describe('responding', () => {
     const [first, second] = [await open(amara, trackerId), await open(chloe, trackerId)]
     const { id: groupId, lesson } = first.groupAssignmentDTO!
     await open(ben, trackerId)
-    const rename = async (ask: Ask) => (await ask('POST /lesson/saveLesson', { ...lesson, name: 'Ours' })).status
+    const rename = async (ask: Ask) =>
+      (await ask('POST /lesson/saveLessonProperties', { ...lesson, name: 'Ours' })).status
     expect([await rename(amara), await rename(chloe), await rename(ben), await rename(teacher)]).toEqual([
       200, 200, 403, 403,
     ])

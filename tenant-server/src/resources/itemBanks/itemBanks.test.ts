@@ -47,6 +47,12 @@ test('a bank is made once in its folder, and read and changed by either id', asy
     const bank = await dataOf(teacher, `GET /activityBank/${id}`)
     expect(bank).toMatchObject({ name: 'Trees', description: 'Tall ones', tags: 'leaf', activityCount: 0 })
   }
+  const all = await dataOf<Bank[]>(teacher, 'POST /activityBank/findUserActivityBanks', { sortDirection: 'DESC' })
+  expect(all.map(({ name, activityCount }) => [name, activityCount])).toEqual([
+    ['Trees', 0],
+    ['Grade 5 questions', 40],
+  ])
+  expect(await dataOf(teacher, 'POST /activityBank/searchUserActivityBanks', { searchString: 'TREE' })).toHaveLength(1)
 
   for (const wrong of [{ name: '  ' }, { name: 'x'.repeat(51) }, { name: 'x', description: 'x'.repeat(2001) }])
     expect((await teacher('POST /activityBank/', wrong)).status).toBe(400)

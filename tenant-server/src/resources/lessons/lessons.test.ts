@@ -57,7 +57,9 @@ test("nobody reads, joins, saves or takes over what isn't theirs", async () => {
     ['/lesson/findById', { id: 'unknown' }],
     ['/lesson/joinLesson', { lessonId: 'lesson' }],
     ['/lesson/saveLesson', { id: 'lesson', cards: [] }],
+    ['/lesson/saveLessonProperties', { id: 'lesson', name: 'Mine' }],
     ['/card/findById', { id: 'a1' }],
+    ['/card/findCardComponent', { id: 'one' }],
     ['/card/saveOrUpdate', { lessonId: 'lesson', card: { id: 'a1' }, userToken: 'any' }],
     ['/card/copyToLesson', { cardId: 'a1', lessonId: 'own' }],
   ] as const) {
@@ -79,7 +81,7 @@ test('saves by request reach open pages, and a property save changes neither own
   const page = await openEditor(server, teacher)
   await page.bodies()
   const properties = { name: 'Renamed', notes: '<p onclick="x()">n</p>', openCollaboration: true, authorId: 'x' }
-  await teacher('POST /lesson/saveLesson', { id: 'lesson', ...properties })
+  await teacher('POST /lesson/saveLessonProperties', { id: 'lesson', ...properties })
   const card = { id: 'a2', type: 'POLL', components: [{ type: 'poll' }] }
   const saved = await teacher('POST /card/saveOrUpdate', {
     lessonId: 'lesson',
@@ -113,7 +115,7 @@ test('the pictures in the notes of a lesson stay as long as it does', async () =
   const pictures = [addPicture('chalk'), addPicture('sponge')]
   const [first, second] = pictures.map((id) => `<p><img src="${downloadPath(id)}"></p>`)
   await teacher('POST /lesson/saveLesson', { id: 'other', notes: first })
-  await teacher('POST /lesson/saveLesson', { id: 'lesson', notes: second })
+  await teacher('POST /lesson/saveLessonProperties', { id: 'lesson', notes: second })
   await files.sweep()
   wait(7 * 24 * 60 * 60_000)
   await files.sweep()
@@ -181,6 +183,7 @@ test('deleted lessons are gone at once and their rows later, a few at a time, bu
   expect(db.changes - before).toBeLessThan(3000)
   expect(await loadLesson(teacher, 'long')).toMatchObject({ deleted: true, cards: [] })
   expect((await teacher('POST /card/findById', { id: 'long-card' })).status).toBe(403)
+  expect((await teacher('POST /card/findCardComponent', { id: 'long-1' })).status).toBe(403)
 
   const cards = [{ id: 'S2' }, { id: 'long-card', components: [box('long-7'), box('longer-7')] }]
   expect((await teacher('POST /lesson/saveLesson', { id: 'again', cards })).status).toBe(200)
@@ -225,6 +228,7 @@ test("a teacher's own theme opens to others only with a lesson that uses it", as
 
   await page.send('lessonShareUpdate', { openCollaboration: true })
   expect((await colleague('POST /theme/findOne', { id })).status).toBe(200)
+  expect((await colleague('POST /lesson/findTheme', { lessonId: 'lesson' })).data).toMatchObject({ id, name: 'Mine' })
 })
 
 test('whoever tries another theme can go back to one that only the lesson had', async () => {

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { findCardById } from '#lesson/model/findCardById.ts'
 import type { NewCard, NewLesson } from '#lesson/model/Lesson.ts'
-import { storeCard } from '#lesson/model/storedForm.ts'
+import { storeCard, storeComponent } from '#lesson/model/storedForm.ts'
 import { packAside, unpackAside } from '../../codec/aside.ts'
 import { id, line } from '../../http/fields.ts'
 import { readFields } from '../../http/readFields.ts'
@@ -16,13 +16,14 @@ import { selectEntries } from '../drive/core/rows.ts'
 import { findPostedPollCard } from '../feed/postedPolls.ts'
 import { isLeftToSessions } from '../sessions/deletedLessons.ts'
 import { findShownCard } from '../sessions/shownToLearners.ts'
+import { changeLesson } from './changeLesson.ts'
 import { richTextsOf } from './cleanTexts.ts'
-import { findLessonIdOfCard, readLesson } from './records.ts'
+import { findCardIdOfComponent, findLessonIdOfCard, readLesson } from './records.ts'
 import { findLessonEntry, INVALID_LESSON, mayEditLesson, mayReadLesson, requireLesson } from './rights.ts'
-import { appendCopy, saveCard, saveLesson } from './saveLesson.ts'
-import { SAVED_CARD, SAVED_LESSON } from './shapes.ts'
+import { appendCopy, saveCard, saveLesson, toPropertiesMessage } from './saveLesson.ts'
+import { SAVED_CARD, SAVED_LESSON, SAVED_PROPERTIES } from './shapes.ts'
 import { readCardsAhead, storeLesson } from './storeLesson.ts'
-import { cardToSend, lessonToSend, withoutNotes } from './toWire.ts'
+import { cardToSend, describeLesson, lessonToSend, withoutNotes } from './toWire.ts'
 import { selectWritten } from './written.ts'
 
 const MEGABYTE = 1024 * 1024
@@ -76,6 +77,15 @@ export const lessons = resource({
     },
     show: (call, lessonId) => lessonToSend(call, requireLesson(call, lessonId, 'read')),
   },
+  'POST /lesson/saveLessonProperties': {
+    access: 'LESSON_ACCESS',
+    body: SAVED_PROPERTIES,
+    answer: (call) => {
+      changeLesson(call, requireLesson(call, call.body.id, 'edit'), [toPropertiesMessage(call.body)])
+      const { cards: _, ...properties } = describeLesson(call, requireLesson(call, call.body.id, 'read'))
+      return properties
+    },
+  },
   'POST /lesson/joinLesson': {
     access: 'signed-in',
     body: { lessonId: id },
@@ -88,6 +98,14 @@ export const lessons = resource({
     answer: (call) => {
       const { id: cardId } = call.body
       return cardToSend(findShownCard(call, cardId) ?? findPostedPollCard(call, cardId) ?? readCard(call, cardId))
+    },
+  },
+  'POST /card/findCardComponent': {
+    access: 'public',
+    body: { id },
+    answer: (call) => {
+      const { components } = readCard(call, findCardIdOfComponent(call.db, call.body.id) ?? '')
+      return storeComponent(components.find((component) => component.id === call.body.id)!)
     },
   },
   'POST /card/saveOrUpdate': {

@@ -62,6 +62,10 @@ export function findLessonIdOfCard(db: Store, cardId: string): string | undefine
   return db.value<string>('SELECT lesson_id FROM card WHERE id = ? AND lesson_id <> ?', cardId, DELETED)
 }
 
+export function findCardIdOfComponent(db: Store, componentId: string): string | undefined {
+  return db.value<string>('SELECT card_id FROM component WHERE id = ?', componentId)
+}
+
 /**
  * Only the card that stands for the lesson in lists: the chosen one, else the first after the first segment. Once its
  * components have `most` bytes, the later ones are left out.

@@ -20,8 +20,7 @@ import { readCards } from './storeLesson.ts'
 export function saveLesson(editor: Editor, entry: Entry, sent: NewLesson): void {
   const stored = requireContent(editor, entry)
   const { cardAspectRatio } = sent.styles ?? {}
-  const { cards: _, ...properties } = sent
-  const messages: LessonMessage[] = [{ type: 'lessonMetaUpdate', data: { properties } }]
+  const messages: LessonMessage[] = [toPropertiesMessage(sent)]
   if (cardAspectRatio && cardAspectRatio !== stored.styles?.cardAspectRatio) {
     messages.push({ type: 'lessonAspectRatioUpdate', data: { styles: { cardAspectRatio } } })
   }
@@ -35,6 +34,10 @@ export function saveLesson(editor: Editor, entry: Entry, sent: NewLesson): void 
     coverCard: sent.coverCard ?? lesson.coverCard,
   }
   changeLesson(editor, entry, [...messages, ...diffLessons(lesson, wanted)])
+}
+
+export function toPropertiesMessage({ cards: _, ...properties }: NewLesson): LessonMessage {
+  return { type: 'lessonMetaUpdate', data: { properties } }
 }
 
 /** Adds a card at its ordinal, or makes the stored one like it. Answers with the card as it is stored. */

@@ -55,6 +55,8 @@ const { card, component } = describeCards(id, (blob) => findMalformed(blob).leng
 /** What is malformed in a lesson that is saved is left out when it is opened. */
 export const SAVED_CARD = describeCards(id.optional()).card
 
+export const SAVED_PROPERTIES = z.looseObject({ id }).refine(isShort)
+
 export const SAVED_LESSON = z.looseObject({
   id: id.optional(),
   cards: z.array(SAVED_CARD).max(2000).optional(),

@@ -7,6 +7,8 @@ import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { mayUseFile } from '../drive/core/files.ts'
 import { withLearnersPictures } from '../lessons/learnersPictures.ts'
+import { readLesson } from '../lessons/records.ts'
+import { requireLesson } from '../lessons/rights.ts'
 import { findThemeRow, type ThemeRow, toWire } from './readTheme.ts'
 import { mayReadTheme, ownsTheme } from './rights.ts'
 import { LONGEST_THEME, readThemeContent } from './themeContent.ts'
@@ -35,6 +37,14 @@ export const themes = resource({
       const theme = findThemeRow(call.db, call.body.id)
       if (!theme || !mayReadTheme(call, theme)) throw refusal(403, MESSAGE_KEYS.accessDenied)
       return toWire(theme)
+    },
+  },
+  'POST /lesson/findTheme': {
+    access: 'signed-in',
+    body: { lessonId: id },
+    answer: (call) => {
+      const theme = readLesson(call.db, requireLesson(call, call.body.lessonId, 'read').objectId)?.theme
+      return theme ? { ...theme, content: JSON.stringify(theme.content) } : null
     },
   },
   'PUT /theme': {

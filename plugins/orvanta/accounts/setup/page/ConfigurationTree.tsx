@@ -28,7 +28,8 @@ export class ConfigurationTree extends TreeView {
   }
 
   override init(options: object): void {
-    super.init({ autoSelectFirstItem: true, maySelect: mayLeavePage, ...options })
+    const selecting = { asyncSelectionChange: true, maySelect: mayLeavePage }
+    super.init({ autoSelectFirstItem: true, dataTextField: 'name', ...selecting, ...options })
     this.possibleActions = listActions()
     this.showCreateBtn = this.hasPermission('USER_MANAGE', 'ROLE_CRUD')
   }

@@ -25,6 +25,10 @@ export class MatchingContainer extends SlotRow<MatchingConfig> {
     this.resize(width, height)
   }
 
+  getGameTile(): GameTile {
+    return this.gameTile
+  }
+
   override resize(width: number, height: number): void {
     super.resize(width, height)
     const half = halfOfRow(width)

@@ -1,3 +1,4 @@
+import { intersectLineSegments } from '#foundation/utils/geometry.ts'
 import type { DisplayObject } from '../../kit/DisplayObject.ts'
 import { Line } from '../../kit/Line.ts'
 import { GAME_COMPONENTS } from '../GAME_COMPONENTS.ts'
@@ -26,6 +27,12 @@ export class GameLine {
     this.config = { activityGame, startPoint, endPoint, color, thickness }
   }
 
+  /** The two cross when both flags hold. A crossing at an end doesn't count. */
+  checkIntersection(other: GameLine): { onLine1: boolean; onLine2: boolean } {
+    const { onLine1, onLine2 } = intersectLineSegments(...this.getEnds(), ...other.getEnds())
+    return { onLine1, onLine2 }
+  }
+
   /** Draws it anew: in the world, unless a holder is given. */
   draw(holder?: DisplayObject): void {
     const { activityGame, startPoint, endPoint, color, thickness } = this.config
@@ -42,12 +49,69 @@ export class GameLine {
     this.graphic = undefined
   }
 
+  getLineGraphic(): Line | undefined {
+    return this.graphic
+  }
+
+  getStartPoint(): GamePoint {
+    return this.config.startPoint
+  }
+
+  getStartPointX(): number {
+    return this.config.startPoint.x
+  }
+
+  getStartPointY(): number {
+    return this.config.startPoint.y
+  }
+
+  setStartPoint(point: GamePoint): void {
+    this.config.startPoint = point
+  }
+
+  setStartPointX(x: number): void {
+    this.config.startPoint.setX(x)
+  }
+
+  setStartPointY(y: number): void {
+    this.config.startPoint.setY(y)
+  }
+
   setStartPointXY(x: number, y: number): void {
     this.config.startPoint.setXY(x, y)
   }
 
+  getEndPoint(): GamePoint {
+    return this.config.endPoint
+  }
+
+  getEndPointX(): number {
+    return this.config.endPoint.x
+  }
+
+  getEndPointY(): number {
+    return this.config.endPoint.y
+  }
+
+  setEndPoint(point: GamePoint): void {
+    this.config.endPoint = point
+  }
+
+  setEndPointX(x: number): void {
+    this.config.endPoint.setX(x)
+  }
+
+  setEndPointY(y: number): void {
+    this.config.endPoint.setY(y)
+  }
+
   setEndPointXY(x: number, y: number): void {
     this.config.endPoint.setXY(x, y)
+  }
+
+  private getEnds(): [number, number, number, number] {
+    const { startPoint, endPoint } = this.config
+    return [startPoint.x, startPoint.y, endPoint.x, endPoint.y]
   }
 }
 

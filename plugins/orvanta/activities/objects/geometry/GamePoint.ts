@@ -7,6 +7,14 @@ export class GamePoint {
     this.y = y
   }
 
+  getX(): number {
+    return this.x
+  }
+
+  getY(): number {
+    return this.y
+  }
+
   setX(x: number): void {
     this.x = x
   }
@@ -18,5 +26,17 @@ export class GamePoint {
   setXY(x: number, y: number): void {
     this.x = x
     this.y = y
+  }
+
+  moveX(distance: number): void {
+    this.x += distance
+  }
+
+  moveY(distance: number): void {
+    this.y += distance
+  }
+
+  moveXY(right: number, down: number): void {
+    this.setXY(this.x + right, this.y + down)
   }
 }

@@ -65,6 +65,10 @@ export class ScrollBarTrack extends GameObject<TrackConfig> {
     return this.contentLength > 0
   }
 
+  getScrollMode(): ScrollMode {
+    return this.config.scrollMode
+  }
+
   getScrollContainer(): ScrollContainer {
     return this.config.scrollContainer
   }
@@ -99,6 +103,10 @@ export class ScrollBarTrack extends GameObject<TrackConfig> {
   getElementAfter(item: ScrollItem): Element {
     const later = this.scrollBarItems.slice(this.scrollBarItems.indexOf(item) + 1)
     return (later.find((other) => this.holds(other)) ?? this.thumb).getRootSprite().element
+  }
+
+  resizeScrollBarItems(): void {
+    this.updateGameObjects()
   }
 
   /** Stretches the items across the list and puts them one after the other. */

@@ -53,6 +53,8 @@ const PASSAGE_LIST: ReferenceList<Passage> = {
 export const ActivityTypeDropdown = (props: PickerProps) => (
   <ListDropdown list={QUESTION_TYPE_LIST} placeholder={typeName(props.value)} {...props} />
 )
+/** @public */
+export const ActivityLevelDropdown = (props: PickerProps) => <ListDropdown list={LEVEL_LIST} {...props} />
 export const AnswerOptionTypeDropdown = (props: PickerProps) => <ListDropdown list={ANSWER_KIND_LIST} {...props} />
 export const LikertTypeCombobox = (props: PickerProps) => <ListDropdown list={LIKERT_LIST} {...props} />
 

@@ -6,7 +6,7 @@ export class BuilderPropertyPanel<Params = unknown> extends ActionPanel {
   declare heldLoad?: { params: Params }
 
   override get EVENTS() {
-    return { ...super.EVENTS, ITEM_CHANGED: 'builder-property:changed' }
+    return { ...super.EVENTS, ITEM_CHANGED: 'builder-property:changed', ITEM_SAVED: 'builder-item:saved' }
   }
 
   override load(params: Params): void {

@@ -14,8 +14,14 @@ export const AssessmentPropertiesService = {
 
   getNewQuestionProps: (): Question => ({ id: newTempId(), activityOptions: [] }),
 
+  getAssessmentPassagesByItemBankIds: (bankId: string) => dataOf(PassageController.listBankPassages(bankId)),
+
+  getAssessmentPassage: (id: string) => dataOf(PassageController.getPassage(id)),
+
   getAssessmentPassages: (assessmentId = '', bankId?: string): Promise<Passage[]> =>
     dataOf(bankId ? PassageController.listBankPassages(bankId) : PassageController.fullyLoadedPassage(assessmentId)),
+
+  getAssessmentProperties: (id: string) => dataOf(AssessmentController.fullyLoadedAssessment(id)),
 
   /** A new question that is sent again, because the answer was lost, is stored once. */
   saveProperties(question: Question): Promise<Question> {

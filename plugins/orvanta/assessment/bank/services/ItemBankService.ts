@@ -1,21 +1,24 @@
-import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import type { Question } from '../../model/Question.ts'
 import type { CopyTarget, RandomDraw } from '../../services/ActivityController.ts'
+import { type BankFilters, toSearchRequest } from '../../services/QuestionBankSearchService.ts'
 import { tellGone } from '../../services/tellGone.ts'
 import type { ActivityBank, FoundQuestion } from './ActivityBank.ts'
 
-export interface QuestionFilter {
-  /** These, too, are ids. */
-  gradeLevels?: string[]
-  learningStandardItems?: string[]
-  itemBanks?: string[]
-  language?: string[]
+export interface QuestionFilter extends BankFilters {
   passageIds?: string[]
   subjectId?: string
   tags?: string[]
   includedAssessments?: boolean
   includedItemBanks?: boolean
+}
+
+interface BankListOptions {
+  sortField?: string
+  sortDirection?: string
+  pageSize?: number
+  pageNumber?: number
+  searchString?: string
 }
 
 /** Without an id it is a new one; a second save with the same `draftId` makes no second bank. */
@@ -29,6 +32,25 @@ const postForEnvelope = <Data>(url: string, body: object) =>
 
 /** Item banks, and the search for their questions. Lists and copies come in their whole envelope. */
 export const ItemBankService = {
+  /** A record in the place of the sort field replaces the other arguments. */
+  getActivityBanks(pageNumber?: number, pageSize?: number, sortDirection?: string, sort?: string | BankListOptions) {
+    const asked = typeof sort === 'object' ? sort : { pageNumber, pageSize, sortDirection, sortField: sort }
+    return postForEnvelope<ActivityBank[]>('/activityBank/findUserActivityBanks', withDefaults(asked))
+  },
+
+  getActivityBanksFiltered(
+    searchString?: string,
+    pageNumber?: number,
+    pageSize?: number,
+    sortDirection?: string,
+    sort?: string | BankListOptions,
+  ) {
+    const asked =
+      typeof sort === 'object' ? sort : { searchString, pageNumber, pageSize, sortDirection, sortField: sort }
+    const body = { ...withDefaults(asked), searchString: asked.searchString }
+    return postForEnvelope<ActivityBank[]>('/activityBank/searchUserActivityBanks', body)
+  },
+
   getActivityBank: (id: string) => RestClient.get<ActivityBank>({ url: `/activityBank/${encodeURIComponent(id)}` }),
 
   saveActivityBank: (bank: string | BankToSave, parentCategoryObjectId?: string) =>
@@ -36,6 +58,8 @@ export const ItemBankService = {
       ...(typeof bank === 'string' ? { name: bank } : bank),
       parentCategoryObjectId,
     }),
+
+  deleteActivityBank: (id: string) => post('/activityBank/delete', { id }),
 
   getSearchActivityBanks(
     searchString?: string,
@@ -45,15 +69,8 @@ export const ItemBankService = {
     filter?: QuestionFilter,
   ) {
     return postForEnvelope<FoundQuestion[]>('/activity/findItemByCriteria', {
-      pageNumber: pageNumber || 0,
-      pageSize: pageSize || 30,
-      searchString,
-      searchSourceType: (sourceType || SOURCE_TYPES.USER_DRIVE).toUpperCase(),
+      ...toSearchRequest(searchString, sourceType, pageNumber, pageSize, filter),
       ...(filter && {
-        gradeLevelIds: filter.gradeLevels ?? [],
-        standardIds: filter.learningStandardItems ?? [],
-        itemBankIds: filter.itemBanks ?? [],
-        languageIds: filter.language ?? [],
         passageIds: filter.passageIds ?? [],
         subjectId: filter.subjectId || undefined,
         tags: filter.tags ?? [],
@@ -71,4 +88,13 @@ export const ItemBankService = {
 
   importRandomByCriteria: (draw: RandomDraw & CopyTarget) =>
     postForEnvelope<Copies>('/activity/importRandomByCriteria', draw),
+}
+
+function withDefaults({ sortField, sortDirection, pageSize, pageNumber }: BankListOptions) {
+  return {
+    sortField: sortField || 'name',
+    sortDirection: sortDirection || 'DESC',
+    pageSize: pageSize || 20,
+    pageNumber: pageNumber || 0,
+  }
 }

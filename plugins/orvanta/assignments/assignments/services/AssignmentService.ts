@@ -8,6 +8,7 @@ import type {
   ScoreUpdate,
   StudentAssignment,
 } from '#tenant-server/contract/assignments.ts'
+import type { Rubric } from '../../rubrics/model/Rubric.ts'
 import { AssignmentTrackerService } from './AssignmentTrackerService.ts'
 
 // The school knows by the id whether a response is a student's or a group's.
@@ -27,6 +28,7 @@ export const AssignmentService = {
     post('/assignment/saveInstructions', { id, instructions, loaded }),
   /** An empty rubric id detaches the rubric. */
   saveRubric: (id: string, rubricId: string) => post<AttachedRubric | null>('/assignment/saveRubric', { id, rubricId }),
+  getRubric: (id: string) => post<Rubric>('/rubric/find', { id }),
   addResource: (id: string, assignmentId: string) =>
     post<AssignmentResource>('/assignment/addResource', { id, assignmentId }),
   /** These two serve an assignment and a response's folder alike. */
@@ -38,8 +40,12 @@ export const AssignmentService = {
   getAssignmentTracker: AssignmentTrackerService.getAssignmentTracker,
   getTrackerDetails: AssignmentTrackerService.findAssignmentTracker,
   getStudentResponse: getResponse,
+  getGroupResponse: getResponse,
   getAssessmentsForScoring: (id: string) => post<AssessmentResult[]>('/assignment/getAssessmentsForScoring', { id }),
   turnInStudentAssignment: turnIn,
+  turnInGroupAssignment: turnIn,
   reDeliverStudentAssignment: reDeliver,
+  reDeliverGroupAssignment: reDeliver,
   updateScoreAndNotes: updateScore,
+  updateGroupScoreAndNotes: updateScore,
 }

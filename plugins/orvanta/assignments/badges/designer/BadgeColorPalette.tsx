@@ -26,6 +26,10 @@ interface BadgeColorPaletteProps {
 
 /** The colours that a badge can have: one fills it, the other outlines it. */
 export class BadgeColorPalette extends Component<BadgeColorPaletteProps> {
+  static getColorPalette(): readonly ColorPair[] {
+    return PAIRS
+  }
+
   override render(): ReactNode {
     return (
       <div className="color-palette-ctr ov-badge-palette">

@@ -154,4 +154,11 @@ describe('the formatter', () => {
     ])
     expect(PlannerEventFormatter.formatEventListData()).toEqual({ data: [] })
   })
+
+  test('plucks the fields that are set, and rounds to the hour', () => {
+    const { pluckProperties, roundHour } = PlannerEventFormatter
+    const event = { title: '', isPublic: false, isAllDay: true, eventId: undefined, other: 1 }
+    expect(pluckProperties(event, undefined, true)).toStrictEqual({ title: null, isPublic: null, isAllDay: true })
+    expect([29, 30].map((minute) => roundHour(new Date(2027, 2, 15, 10, minute)).getHours())).toEqual([10, 11])
+  })
 })

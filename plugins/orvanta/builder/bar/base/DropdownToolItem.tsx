@@ -12,6 +12,8 @@ export interface DropdownToolProps {
   hasSplit?: boolean
   disposedOnSelect?: boolean
   preferTopAlign?: boolean
+  /** Options are always built when the dropdown opens, never before. */
+  optionsLazyLoaded?: boolean
   dropdownCls?: string
   dropdownWrapperCls?: string
   dropdownTitle?: string
@@ -34,6 +36,11 @@ export class DropdownToolItem<P = object, S = object> extends ToolItem<DropdownT
   toggleDropdown(showDropdown = !this.state.showDropdown, isOpenedByKey = false): void {
     if (!showDropdown && this.state.isOpenedByKey) this.block.current?.querySelector('button')?.focus()
     this.setState({ showDropdown, isOpenedByKey } as DropdownToolState & S)
+  }
+
+  /** The dropdown follows its button and its own size by itself; this is for a button that moved alone. */
+  positionDropdown(): void {
+    this.block.current?.dispatchEvent(new Event('scroll'))
   }
 
   override handleButtonDidClick(event?: MouseEvent): void {

@@ -14,6 +14,11 @@ export class ComponentBorderStyle extends DropdownToolItem {
     iconCls: 'p-icon-border-dash',
     text: lang.tools.component.borderStyle,
   }
+  static readonly possibleValues = DASH_PATTERNS
+
+  static get currentValue(): string {
+    return LessonToolStore.lastShapeComponentBorderStyle
+  }
 
   override renderDropdownContent(): ReactNode {
     const handleChoose = (strokeDashArray: string) => {

@@ -4,7 +4,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { DropdownToolItem } from '../base/DropdownToolItem.tsx'
 import type { ToolButtonProps } from '../base/ToolItem.tsx'
 import { PropertySections } from './PropertySections.tsx'
-import { changeStyles, ofType } from './restyle.ts'
+import { changeStyles, DASH_PATTERNS, ofType } from './restyle.ts'
 
 /** All the settings of the selected shapes and texts in one dropdown, for bars without a second row. */
 export class ComponentProperty extends DropdownToolItem {
@@ -16,6 +16,7 @@ export class ComponentProperty extends DropdownToolItem {
     dropdownWrapperCls: 'component-properties-dropdown',
     disposedOnSelect: false,
   }
+  static readonly possibleValues = DASH_PATTERNS
 
   override getButtonProps(): ToolButtonProps {
     const { disabled, selectedComponents = [] } = this.props

@@ -23,6 +23,7 @@ export class BuilderResourceBrowser extends ResourceBrowseDialog {
     super.init({
       title: this.lang.tools.insert,
       allowUpload: true,
+      dragDrop: false,
       useContentFilters: true,
       contentFilters: [...INSERTABLE, ...FOLDERS],
       selectableFilters: INSERTABLE,

@@ -29,7 +29,7 @@ export function DriveBrowserPanel<Browser extends ResourceBrowseDialog>(props: D
   useImperativeHandle(props.ref, () => browser.current)
 
   const mountBrowser = (element: HTMLElement) => {
-    const view = new props.BrowserPanelClass({ autoCloseOnSelect: false, ...props.browserConfig })
+    const view = new props.BrowserPanelClass({ autoCloseOnSelect: false, dragDrop: false, ...props.browserConfig })
     const { RESOURCE_SELECT, DISPOSE, INSERT_CARD }: Record<string, string> = view.EVENTS
     const choice = (handler: 'onSelect' | 'onInsertInNewCard') => (event: { item: DriveResource }) =>
       latest.current[handler]?.(plain(event.item))

@@ -12,6 +12,10 @@ import { presentToClass } from './presentToClass.ts'
 
 /** Lets the teacher choose something in the drive, and presents or assigns it to the class. */
 export class ClassDeliveryPage extends ClassPageView {
+  declare resourceBrowserSelectableFiltersFilters?: string[]
+  declare resourceBrowserContentFilters?: string[]
+  declare turnOffTeacherGenerated?: boolean
+
   override get EVENTS() {
     return { ...super.EVENTS, DELIVERY_CANCEL: 'delivery:cancel' }
   }
@@ -27,14 +31,15 @@ export class ClassDeliveryPage extends ClassPageView {
   override afterRender(): void {
     super.afterRender()
     const { classDetail } = this.context
-    const presented = ['ASSESSMENT', 'LESSON'].filter(mayPresent)
-    const canAssign = !isTeacherGenerated(classDetail) && mayBuild('ASSIGNMENT')
+    const presented = (this.resourceBrowserSelectableFiltersFilters ?? ['ASSESSMENT', 'LESSON']).filter(mayPresent)
+    const listed = this.resourceBrowserContentFilters ?? [...presented, 'CATEGORY', 'MICRO_COMMUNITY']
+    const canAssign = !this.turnOffTeacherGenerated && !isTeacherGenerated(classDetail) && mayBuild('ASSIGNMENT')
     const assigned = canAssign ? ['ASSIGNMENT'] : []
     const dialog = new ResourceSelectDialog({
       title: this.lang.class.deliverTitle,
       selectable: 'single',
       selectableFilters: [...presented, ...assigned],
-      contentFilters: [...presented, 'CATEGORY', 'MICRO_COMMUNITY', ...assigned],
+      contentFilters: [...listed, ...assigned],
       useContentFilters: true,
       providerFilters: [SOURCE_TYPES.USER_DRIVE, SOURCE_TYPES.MICRO_COMMUNITY],
       autoCloseOnSelect: false,

@@ -48,5 +48,6 @@ export abstract class DeliveredTab<Row extends { id: string }> extends ClassPage
   private remove(id: string): void {
     this.list.removeItem(id)
     if (this.detail?.row?.id === id) this.select(undefined)
+    if (this.list.itemsLength() === 0) this.trigger(this.EVENTS.ITEM_LIST_EMPTY, { id: this.classInfo.id })
   }
 }

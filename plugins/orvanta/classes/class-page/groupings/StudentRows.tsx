@@ -34,7 +34,7 @@ export function StudentRows({ label, students, selected, onSelect, onDrag, onRem
   })
   useEffect(() => {
     const end = () => latest.current.onDrag()
-    return dragRows(list.current!, { onStart: (event) => latest.current.startDrag(event), onEnd: end })
+    return dragRows(list.current!, { onStart: (event) => latest.current.startDrag(event), onCancel: end, onEnd: end })
   }, [])
 
   const toggle = (student: StudentRecord) =>

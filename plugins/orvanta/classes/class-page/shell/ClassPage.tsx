@@ -62,7 +62,7 @@ export default class ClassPage extends BodyWrapperLayout {
     void this.renderLeft(this.tree)
   }
 
-  /** What the views raise. */
+  /** What the views raise. After "item-list:empty" a tab shows its empty state by itself. */
   private get viewEvents(): Record<string, EventHandler> {
     const { tree } = this
     const goBack = () => tree._onUpdateClassTree()

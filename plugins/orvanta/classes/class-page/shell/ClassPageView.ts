@@ -13,6 +13,7 @@ export class ClassPageView extends ClassModule {
     return {
       ...super.EVENTS,
       CRUMB_NAVIGATE: 'crumb:navigate',
+      ITEM_LIST_EMPTY: 'item-list:empty',
       PARENTS_INVITE: 'parents:invite',
     }
   }

@@ -3,6 +3,7 @@ import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { LegacyViewRenderer } from '#ui-kit/legacy/LegacyViewRenderer.tsx'
+import { PAGING } from '#ui-kit/legacy/lists/paging.ts'
 import { ClassService } from '../services/ClassService.ts'
 import { Awaited, TitledCard } from '../shell/blocks.tsx'
 import type { ClassInfo } from '../shell/ClassInfo.ts'
@@ -53,9 +54,10 @@ export function ClassStatusColumn({ classInfo, onCreateClass }: ClassStatusColum
 
 function LatestComments({ classId }: { classId?: string }) {
   const config = {
+    feedVersion: true,
     sectionId: classId,
     contextType: classId ? 'CLASS' : 'OWNER',
-    pagination: { pageSize: 7 },
+    pagination: { type: PAGING.ALL, page: 1, pageSize: 7 },
   }
   return (
     <TitledCard title={lang.class.teacher.dashboard.comments}>

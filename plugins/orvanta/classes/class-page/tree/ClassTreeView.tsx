@@ -217,7 +217,7 @@ export class ClassTreeView extends TreeView {
 
   async removeGrouping(id: string): Promise<void> {
     const classId = this.findNodeById(id)?.classId
-    this.removeItem(id)
+    this.removeItem(id, true)
     if (classId) await this.showNode(folderId(classId, NODE_TYPES.ROSTER))
   }
 
@@ -286,7 +286,7 @@ export class ClassTreeView extends TreeView {
     if (action === 'CLASS_SYNC') await this.syncClass(section)
     else if (action === 'CLASS_DELETE') {
       if (!(await deleteClass(section))) return
-      this.removeItem(section.id)
+      this.removeItem(section.id, true)
       await this.showRemembered()
     } else if (action === 'CLASS_DUPLICATE') {
       const copy = await copyClass(section, (name) => this.findItemsByField('text', name).length > 0)
@@ -331,7 +331,7 @@ export class ClassTreeView extends TreeView {
       const first = this.source.items.length - held.length
       const shown = this.selected
       const gone = held.filter(({ id }) => !classes.some((one) => one.id === id))
-      for (const { id } of gone) if (leavesGone || id !== shown?.classId) this.removeItem(id)
+      for (const { id } of gone) if (leavesGone || id !== shown?.classId) this.removeItem(id, true)
       for (const [index, record] of classes.entries()) {
         const known = this.findNodeById(record.id)
         if (known) Object.assign(known, record)

@@ -18,6 +18,10 @@ export class ClassNotebooksView extends ResourceBrowserView {
     return `${super.elementCls} ov-class-view ov-class-notebooks`
   }
 
+  override init(options: object): void {
+    super.init({ initialIgnoreProviderLoad: true, ...options })
+  }
+
   override afterRender(): void {
     super.afterRender()
     this.header = new ClassPageHeader({ classInfo: plain(this.classInfo) })

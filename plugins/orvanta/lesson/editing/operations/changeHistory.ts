@@ -42,7 +42,7 @@ export async function changeHistory(session: LessonSession, isRedo = false): Pro
   for (const { type, data } of messages) {
     if (type === 'cardRemove' && findCardById(before, data.id)) requireFreeCard(session, data.id)
   }
-  const opposite: HistoryRecord = { ...record, changes: [] }
+  const opposite: HistoryRecord = { ...record, timestamp: Date.now(), changes: [] }
   const onRefuse = (key: string) => {
     if (!MAY_PASS.includes(key)) history.forget(opposite)
     else if (history.has(opposite)) history.replace(opposite, record, from)

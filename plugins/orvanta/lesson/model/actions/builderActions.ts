@@ -38,6 +38,7 @@ export const getShowOnSelectComponentModels = (action: Action) => action?.showAn
 export const getHideOnSelectComponentModels = (action: Action) => action?.showAndHide?.hideComponentModels ?? {}
 export const getReorderComponentModels = (action: Action) => action?.reorder?.componentModels ?? {}
 export const getDragAndDropComponentModels = (action: Action) => action?.dragAndDrop?.componentModels ?? {}
+export const getReorderType = (action: Action) => action?.reorder?.order
 export const getGoToCardType = (action: Action) => action?.goToCard?.nav
 export const getGoToCardId = (action: Action) => action?.goToCard?.cardId
 
@@ -64,6 +65,14 @@ export const addReorderComponentModel = editorOf('reorder', 'componentModels', t
 export const removeReorderComponentModel = editorOf('reorder', 'componentModels', false)
 export const addDragAndDropComponentModel = editorOf('dragAndDrop', 'componentModels', true)
 export const removeDragAndDropComponentModel = editorOf('dragAndDrop', 'componentModels', false)
+
+export function setDragAndDropSuccess(action: BuilderAction, success: SoundEffect | undefined): void {
+  action.dragAndDrop = { ...action.dragAndDrop, success }
+}
+
+export function setDragAndDropFailure(action: BuilderAction, failure: SoundEffect | undefined): void {
+  action.dragAndDrop = { ...action.dragAndDrop, failure }
+}
 
 export function setEffectSound(sound: string | undefined): SoundEffect {
   return { sound }

@@ -7,6 +7,16 @@ export const COMPONENT_OPERATION = namesOf('HIDE', 'SHOW', 'MOVE', 'CLONE', 'REO
 export const COMPONENT_ORDER = namesOf('SEND_TO_BACK', 'SEND_BACKWARDS', 'SEND_TO_FRONT', 'SEND_FORWARDS')
 export const COMPONENT_TRIGGER = namesOf('CLICK', 'DRAG')
 export const CARD_NAVIGATION = namesOf('FIRST', 'LAST', 'PREV', 'NEXT', 'CARD')
+/** @public */
+export const COMPONENT_RESTRICTOR = {
+  ANCHOR: 'anchor',
+  ANCHOR_MOVE: 'anchorMove',
+  ANCHOR_RESIZE: 'anchorResize',
+  ANCHOR_ROTATE: 'anchorRotate',
+  AXISX: 'axisX',
+  AXISY: 'axisY',
+  SNAP_TO_GRID: 'snapToGrid',
+} as const
 
 export const ANCHORS = ['anchor', 'anchorMove', 'anchorResize', 'anchorRotate'] as const
 
@@ -28,6 +38,12 @@ export const getOnSuccess = (runtime: Runtime) => listOf(runtime?.trigger?.succe
 export const getOnFailure = (runtime: Runtime) => listOf(runtime?.trigger?.failure)
 
 export const hasAnchor = (runtime: Runtime) => Boolean(runtime?.restrictors?.anchor)
+/** @public */
+export const hasAnchorMove = (runtime: Runtime) => Boolean(runtime?.restrictors?.anchorMove)
+/** @public */
+export const hasAnchorResize = (runtime: Runtime) => Boolean(runtime?.restrictors?.anchorResize)
+/** @public */
+export const hasAnchorRotate = (runtime: Runtime) => Boolean(runtime?.restrictors?.anchorRotate)
 
 /** The teacher has anchored it, wholly or in one way. */
 export function shouldHaveAnchor(component: NewComponent | undefined): boolean {

@@ -103,8 +103,45 @@ export type PresenceMessage = { [Type in PresenceType]: { type: Type; data: Pres
 
 export const LESSON_SERVER = 'lesson.server'
 
-/** A page comes to the lesson, or leaves it. The others are the keys of the records above. */
-export const LESSON_MESSAGE_TYPE = { LESSON_JOIN: 'lessonJoin', LESSON_LEAVE: 'lessonLeave' } as const
+export const LESSON_MESSAGE_TYPE = Object.freeze({
+  LESSON_JOIN: 'lessonJoin',
+  LESSON_LEAVE: 'lessonLeave',
+  LESSON_THEME_SELECT: 'lessonThemeSelect',
+  LESSON_META_SELECT: 'lessonMetaSelect',
+  LESSON_CARDS_SORT: 'lessonCardsSort',
+  LESSON_THEME_UPDATE: 'lessonThemeUpdate',
+  LESSON_META_UPDATE: 'lessonMetaUpdate',
+  LESSON_SHARE_UPDATE: 'lessonShareUpdate',
+  LESSON_ASPECT_RATIO_UPDATE: 'lessonAspectRatioUpdate',
+  LESSON_COVER_CARD_UPDATE: 'lessonCoverCardUpdate',
+  LESSON_CARD_SETUP_SELECT: 'lessonCardSetupSelect',
+  CARD_SELECT: 'cardSelect',
+  CARD_CREATE: 'cardCreate',
+  CARD_CLONE: 'cardClone',
+  CARD_REMOVE: 'cardRemove',
+  CARD_UPDATE: 'cardUpdate',
+  CARD_COMPONENTS_SORT: 'cardComponentsSort',
+  CARD_STYLES_UPDATE: 'cardStylesUpdate',
+  CARD_NOTE_UPDATE: 'cardNoteUpdate',
+  CARD_NOTE_SELECT: 'cardNoteSelect',
+  CARD_BACKGROUND_SELECT: 'cardBackgroundSelect',
+  CARD_CLEAR_ANNOTATIONS: 'cardClearAnnotations',
+  CARD_ADD_ANNOTATIONS: 'cardAddAnnotations',
+  STUDENT_CARD_MOVE: 'studentCardMove',
+  SWAP_TEACHER_TO_STUDENT: 'swapTeacherToStudent',
+  SWAP_STUDENT_TO_TEACHER: 'swapStudentToTeacher',
+  COMPONENT_CREATE: 'componentCreate',
+  COMPONENT_BATCH_CREATE: 'componentBatchCreate',
+  COMPONENT_REMOVE: 'componentRemove',
+  COMPONENT_BATCH_REMOVE: 'componentBatchRemove',
+  COMPONENT_STYLES_UPDATE: 'componentStylesUpdate',
+  COMPONENT_BATCH_STYLES_UPDATE: 'componentBatchStylesUpdate',
+  COMPONENT_UPDATE: 'componentUpdate',
+  COMPONENT_BATCH_UPDATE: 'componentBatchUpdate',
+  COMPONENT_SELECT: 'componentSelect',
+  COMPONENT_GROUP_CREATE: 'componentGroupCreate',
+  COMPONENT_GROUP_REMOVE: 'componentGroupRemove',
+} as const)
 
 export function isPresenceType(type: string | undefined): type is PresenceType {
   return type?.endsWith('Select') ?? false

@@ -26,8 +26,7 @@ export interface CardsChanges {
 }
 
 /** Gives the lesson the ratio, and all its cards the ratio's size. */
-export function setAspectRatio(lesson: Lesson, ratio: string): void {
-  const size = getAspectRatioSize(ratio, lesson)
+export function setAspectRatio(lesson: Lesson, ratio: string, size: Size = getAspectRatioSize(ratio, lesson)): void {
   lesson.styles = withField(lesson.styles ?? {}, ASPECT_RATIO, ratio)
   lesson.cards = mapKeeping(lesson.cards, (card) => resizeWithStudentCard(card, size))
 }

@@ -29,8 +29,11 @@ export function addComponents(
   })
 }
 
-export function removeComponentFromCard(componentId: string, lesson: Lesson): void {
-  changeCard(lesson, findCardOfComponent(lesson, componentId)?.id, (card) => ({
+/** Answers with the card that held it. */
+export function removeComponentFromCard(componentId: string, lesson: Lesson, cardId?: string): Card | undefined {
+  const holder = findCardOfComponent(lesson, componentId)
+  if (cardId && holder?.id !== cardId) return undefined
+  return changeCard(lesson, holder?.id, (card) => ({
     ...card,
     components: card.components.filter(({ id }) => id !== componentId),
   }))

@@ -22,6 +22,10 @@ export abstract class CardComponentLayer<Props = object> extends ReactComponent<
   /** The types of component that the layer holds. */
   static readonly members: readonly string[] = []
 
+  static orderMembers(a: Component, b: Component): number {
+    return (a.ordinal ?? 0) - (b.ordinal ?? 0)
+  }
+
   private readonly photographed = createRef<Photographable>()
 
   requestScreenshot(): Promise<unknown> {

@@ -88,6 +88,10 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
   static readonly MODE = CARD_VIEW_MODE
   static readonly defaultProps: CardViewProps = { mode: CARD_VIEW_MODE.STATIC }
 
+  static getCardDimensions(card?: NewCard | null): Size {
+    return getCardSize(card)
+  }
+
   static getScaleToFit(card: NewCard | null | undefined, width: number, height: number): number {
     return scaleToFit(getCardSize(card), { width, height })
   }

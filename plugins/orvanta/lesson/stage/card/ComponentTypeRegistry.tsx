@@ -51,6 +51,8 @@ const VIEWS = new Map<string, View>([
 
 /** Which view draws which type of component. */
 export const ComponentTypeRegistry = {
+  knownTypes: TYPE,
+  knownTypeValues: Object.values(TYPE),
   isKnown: (type: unknown): boolean => VIEWS.has(String(type)),
   retrieve: (type: unknown): View | undefined => VIEWS.get(String(type)),
 

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { ComponentStyleHelper } from './ComponentStyleHelper.ts'
+import { PointerCoordinates } from './PointerCoordinates.ts'
 import { Transform } from './Transform.ts'
 
 const near = (x: number, y: number) => ({ x: expect.closeTo(x), y: expect.closeTo(y) })
@@ -32,7 +34,7 @@ test('a point is flipped, then turned about the origin, and found again', () => 
   const transform = new Transform({ x: 100, y: 100, w: 40, h: 20, ox: 0, oy: 0, sx: -1, rangle: Math.PI / 2 })
   expect(transform.toCard({ x: 40, y: 20 })).toEqual(near(80, 60))
   expect(transform.fromCard({ x: 80, y: 60 })).toEqual(near(40, 20))
-  expect(transform.corners[3]).toEqual(near(80, 100))
+  expect(transform.rect.BL).toEqual(near(-20, 0))
 })
 
 test.each([
@@ -40,4 +42,27 @@ test.each([
   ['a flip stays in the box', -1, 'translate(60 45) rotate(0) scale(-1 -1) translate(-50 -25)'],
 ])('in SVG %s', (_, factor, text) => {
   expect(new Transform({ x: 10, y: 20, w: 100, h: 50 }).scale(factor, factor).svgTransform).toBe(text)
+})
+
+test.each([
+  [
+    { left: 10, top: 20, width: 100, height: 50, transform: 'rotate(45deg) scaleX(-1)' },
+    { w: 100, h: 50, x: 60, y: 45, angle: 45, flipX: true, flipY: false },
+  ],
+  [
+    { width: '50%', height: '100%' },
+    { w: 390, h: 560, x: 205, y: 300, angle: 0, flipX: false, flipY: false },
+  ],
+])('older screens get %j by its centre', (styles, geometry) => {
+  const container = { width: 800, height: 600 }
+  expect(ComponentStyleHelper.toComponentStyles({ styles }, container, { x: 10, y: 20 })).toEqual(geometry)
+})
+
+test("an element's offset counts for the mouse alone", () => {
+  const at = { pageX: 300, pageY: 200 }
+  const element = { offsetLeft: 100, offsetTop: 50 }
+  const touch = { type: 'touchmove', changedTouches: [{ identifier: 0, ...at }] }
+  expect(PointerCoordinates.evtToXY({ type: 'mousemove', ...at }, undefined, element)).toEqual({ x: 200, y: 150 })
+  expect(PointerCoordinates.evtToXY(touch, 0, element)).toEqual({ x: 300, y: 200 })
+  expect(PointerCoordinates.getTouchFromIdentifier(touch, 3)).toBe(false)
 })

@@ -18,6 +18,8 @@ export interface BoxStyles {
 }
 
 export interface ReadOptions {
+  /** Borders lie inside a box and outlines on its edge, so the box is the same with and without them. */
+  encloseStrokes?: boolean
   /** The box of a line is as large as its ends lie apart. */
   openShape?: boolean
 }
@@ -144,6 +146,13 @@ export class Transform implements TransformFields {
   get corners(): [Point, Point, Point, Point] {
     const at = (x: number, y: number) => this.toCard({ x, y })
     return [at(0, 0), at(this.w, 0), at(this.w, this.h), at(0, this.h)]
+  }
+
+  /** The same by name, measured from (x, y). */
+  get rect(): Record<'TL' | 'TR' | 'BR' | 'BL', Point> {
+    const relative = ({ x, y }: Point) => ({ x: x - this.x, y: y - this.y })
+    const [TL, TR, BR, BL] = this.corners
+    return { TL: relative(TL), TR: relative(TR), BR: relative(BR), BL: relative(BL) }
   }
 
   /** The box as a component stores it. */

@@ -6,7 +6,7 @@ import type { Size } from '#foundation/utils/geometry.ts'
 import type { Component as CardComponent, NewComponent } from '../../model/Component.ts'
 import { registerPendingChanges } from '../card/pendingChanges.ts'
 import type { PointerPlace, PointerRecord } from '../controls/createPointerEvents.ts'
-import { Brush } from './Brush.ts'
+import { Brush, createStrokeComponent, type StrokeComponent, toSegment } from './Brush.ts'
 import { CardInk, type CardInkOwner } from './CardInk.ts'
 import { InkSurface } from './InkSurface.ts'
 import { listenToPens } from './listenToPens.ts'
@@ -15,7 +15,7 @@ import { PEN_MODE, PenState } from './PenState.ts'
 import { type Contact, determineCursor, getPenAttributes, type PenAttributes } from './penAttributes.ts'
 import type { PenPoint } from './pens.ts'
 import { recognizeShape } from './recognition.ts'
-import type { InkPoint, Stroke } from './strokes.ts'
+import type { InkPoint, Segment, Stroke } from './strokes.ts'
 
 export interface AnnotationLayerProps {
   cardId: string
@@ -103,6 +103,27 @@ export class AnnotationLayer extends Component<AnnotationLayerProps> {
 
   getPenAttributes(contact?: Contact, point?: PenPoint): PenAttributes {
     return getPenAttributes(Boolean(this.props.annotateEnable), contact, point)
+  }
+
+  /** Leaves an arc as ink, clockwise from the first angle to the second. */
+  annotationDrawArc(fill: string, width: number, center: InkPoint, radius: number, [from, to]: [number, number]): void {
+    // A stored arc runs the shorter way round, so a long one is made of several.
+    const pieces = Math.max(1, Math.ceil(Math.abs(to - from) / (Math.PI / 2)))
+    const angleAt = (piece: number) => from + ((to - from) * piece) / pieces
+    const segments = Array.from({ length: pieces }, (_, piece) =>
+      toSegment('arc', { center, radius, angles: [angleAt(piece), angleAt(piece + 1)] }),
+    )
+    this.ink.add(fineStroke(fill, width, segments))
+  }
+
+  annotationDrawLine(fill: string, width: number, points: InkPoint[]): void {
+    if (points.length > 0) this.ink.add(fineStroke(fill, width, linesThrough(points)))
+  }
+
+  /** A scribble through the points in the pen's colour and width. It isn't on the card yet. */
+  addScribble(points: InkPoint[]): NewComponent {
+    const pen = this.getPenAttributes({}, points[0] ?? { x: 0, y: 0 })
+    return createStrokeComponent(pen, linesThrough(points))
   }
 
   override render(): ReactNode {
@@ -198,4 +219,13 @@ function ownerOf(props: AnnotationLayerProps): CardInkOwner {
       return shapes !== undefined
     },
   }
+}
+
+function fineStroke(fill: string, width: number, segments: Segment[]): StrokeComponent {
+  return createStrokeComponent({ mode: PEN_MODE.PEN, fill, width, fine: width, opacity: 1 }, segments)
+}
+
+function linesThrough(points: InkPoint[]): Segment[] {
+  const starts = points.length > 1 ? points.slice(0, -1) : points
+  return starts.map((point, index) => toSegment('curve', [point, points[index + 1] ?? point]))
 }

@@ -179,13 +179,15 @@ test('a new text opens for typing, once', async () => {
   ])
 })
 
-test('tools hear the state at once and at each change', async () => {
+test('tools hear the state at once and at each change, and get the selection as harmless markup', async () => {
   await open(componentOf('a', 'text', { content: '<p>&lt;img&gt;</p>' }))
   const listener = vi.fn()
   EditorStateStore.addListener(listener)
+  expect(EditorStateStore.getCurrentSelectionText()).toBeUndefined()
   act(() => EditorStateStore.updateState(toggleInlineStyle(select(editorState(), 1, 6), 'color_red')))
   EditorStateStore.removeListener(listener)
   expect(listener).toHaveBeenCalledTimes(2)
+  expect(EditorStateStore.getCurrentSelectionText()).toBe("<span style='color: red;'>&#60;img&#62;</span>")
 })
 
 test('a turned box grows away from its first line', () => {

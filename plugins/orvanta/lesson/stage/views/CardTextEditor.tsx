@@ -6,6 +6,8 @@ import {
   convertFromHTML,
   convertToHTML,
   createEditorState,
+  currentStyles,
+  getSelectedText,
   isEmptyContent,
   PluginEditor,
   replaceContent,
@@ -84,6 +86,10 @@ export class CardTextEditor
   override componentWillUnmount(): void {
     this.stopListening?.()
     this.handleEditorBlur()
+  }
+
+  readSelection() {
+    return { text: getSelectedText(this.editorState), styles: currentStyles(this.editorState) }
   }
 
   handleEditorBlur(): void {

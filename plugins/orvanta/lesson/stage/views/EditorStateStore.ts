@@ -1,10 +1,14 @@
 import { observable, runInAction } from 'mobx'
-import type { EditorState } from 'prosemirror-state'
+import type { EditorState, Selection } from 'prosemirror-state'
+import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
+import { splitStyle } from '#ui-kit/rich-text/core/styleNames.ts'
 
 /** The card text that is being typed, as the text tools need it. */
 export interface FocusedEditor {
   readonly editorState: EditorState
   readonly state: { editorState: EditorState }
+  /** The selected words, and the names of the styles at the caret. */
+  readSelection(): { text: string; styles: Iterable<string> }
   /** Ends the editing. */
   handleEditorBlur(): void
   handleExternalChange(editorState: EditorState, force?: boolean): void
@@ -38,10 +42,21 @@ export const EditorStateStore = {
   },
 
   getFocusInstance: (): FocusedEditor | null => focused,
+  getFocusInstanceSelection: (): Selection | null => focused?.editorState.selection ?? null,
 
   blurCurrentEditor(): void {
     EditorStateStore.editText(undefined)
     getSelection()?.removeAllRanges()
+  },
+
+  /** The selected words as markup, in those of their styles that have a value. */
+  getCurrentSelectionText(): string | undefined {
+    const { text, styles = [] } = focused?.readSelection() ?? {}
+    if (!text) return undefined
+    const declarations = [...styles]
+      .map((name) => splitStyle(name.replaceAll('"', '')))
+      .flatMap(([property, value]) => (value ? `${property}: ${value};` : []))
+    return `<span style='${escapeHtml(declarations.join(''))}'>${escapeHtml(text)}</span>`
   },
 
   /** The state becomes that of the focused text, and the tools hear of it. */
@@ -51,6 +66,7 @@ export const EditorStateStore = {
   },
 
   updateFormula,
+  reportFormulaClick: updateFormula,
 
   addListener(listener: StateListener): void {
     if (focused) listener(focused.editorState)

@@ -19,7 +19,7 @@ export class ActionPanel extends LegacyView {
   declare panelBodyDOM?: HTMLElement
 
   override get EVENTS() {
-    return { ...super.EVENTS, PROMPT: 'prompted', DISPOSE: 'dispose' }
+    return { ...super.EVENTS, PROMPT: 'prompted', ENTITY_CHANGED: 'entity:changed', DISPOSE: 'dispose' }
   }
 
   override get elementCls(): string {

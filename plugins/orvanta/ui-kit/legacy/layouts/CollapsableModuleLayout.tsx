@@ -2,11 +2,14 @@ import type { ReactNode } from 'react'
 import { bind } from '../binders/binders.tsx'
 import { ModuleLayout, type Renderable } from './ModuleLayout.tsx'
 
-/** A module with two columns and a part that can be folded away. */
+/** A module with a toolbar, two columns and a part that can be folded away. */
 export class CollapsableModuleLayout extends ModuleLayout {
   declare entity?: unknown
+  declare _originalEntityData?: unknown
   /** The entity that waits for the first drawing. */
   declare _loadingParams?: { entity: unknown }
+  declare moduleToolbarContainerDOM?: HTMLElement
+  declare collapsablePanelToolbarContainerDOM?: HTMLElement
   declare moduleCollapsableContainerDOM?: HTMLElement
 
   override get COLUMNS(): Record<string, number> {
@@ -31,6 +34,7 @@ export class CollapsableModuleLayout extends ModuleLayout {
 
   _load(entity: unknown = {}): void {
     this.set('entity', entity)
+    this._originalEntityData = this.entity
   }
 
   override setLayout(type: string): void {
@@ -45,12 +49,28 @@ export class CollapsableModuleLayout extends ModuleLayout {
     return undefined
   }
 
+  _constructCollapsablePanel(): unknown {
+    return undefined
+  }
+
+  _constructModuleToolbar(): unknown {
+    return undefined
+  }
+
+  _renderModuleToolbar(toolbar?: Renderable): Promise<unknown> {
+    return this.renderInto(this.moduleToolbarContainerDOM, toolbar)
+  }
+
   override renderLeft(view?: Renderable, _keepFocus?: boolean, container = this.leftContainerDOM): Promise<unknown> {
     return this.renderInto(container, view)
   }
 
   override renderRight(view?: Renderable, container?: boolean | HTMLElement): Promise<unknown> {
     return this.renderInto(container instanceof HTMLElement ? container : this.rightContainerDOM, view)
+  }
+
+  renderCollapsablePanelToolbar(toolbar?: Renderable): Promise<unknown> {
+    return this.renderInto(this.collapsablePanelToolbarContainerDOM, toolbar)
   }
 
   renderCollapsablePanel(view?: Renderable, container = this.moduleCollapsableContainerDOM): Promise<unknown> {
@@ -60,11 +80,13 @@ export class CollapsableModuleLayout extends ModuleLayout {
   override _tplContent(): ReactNode {
     return (
       <div {...bind(this, { element: 'contentContainerDOM' }, { className: 'ov-module-layout__content' })}>
+        {this.area('moduleToolbarContainerDOM', 'ov-module-layout__top')}
         <div className="middle-right-wrap">
           <div className="ov-module-layout__scroller">
             {this.area('leftContainerDOM', 'module-column module-left-column')}
             {this.area('rightContainerDOM', 'module-column module-middle-column')}
             <div className="module-column module-right-column">
+              {this.area('collapsablePanelToolbarContainerDOM', 'ov-module-layout__toolbar')}
               {this.area('moduleCollapsableContainerDOM', 'ov-module-layout__collapsable')}
             </div>
           </div>

@@ -44,6 +44,10 @@ export class ModuleLayout extends LegacyView {
   /** The details were opened by `openDetailPanel`, so that Back is to close them. */
   declare private hasOpenedDetails?: boolean
 
+  override get EVENTS() {
+    return { ...super.EVENTS, COLUMN_FOCUSED: 'column:focused' }
+  }
+
   get LAYOUT_TYPES(): Record<string, string> {
     return { WISE_GUYS: 'js-wise-guys', DUAL_HANDLE: 'js-dual-handle' }
   }
@@ -86,6 +90,8 @@ export class ModuleLayout extends LegacyView {
     this.layout = type
     classList.remove(...types)
     classList.add(type)
+    this.scrollingContainerDOM?.removeEventListener('scroll', this.proxy(this._onScroll))
+    this.scrollingContainerDOM?.addEventListener('scroll', this.proxy(this._onScroll))
   }
 
   setLayoutModifiers(...modifiers: string[]): void {
@@ -93,6 +99,9 @@ export class ModuleLayout extends LegacyView {
     this.contentContainerDOM?.classList.remove(...known)
     this.contentContainerDOM?.classList.add(...modifiers.filter((modifier) => known.includes(modifier)))
   }
+
+  /** Where a page follows the scrolling of its columns. */
+  _onScroll(_event: Event): void {}
 
   focusColumn(column: number, showRight?: boolean): void {
     if (!this.view) return
@@ -113,6 +122,12 @@ export class ModuleLayout extends LegacyView {
     }
     const inactive = column === LEFT ? '.page-center-column' : '.page-left-column'
     page?.querySelector(inactive)?.classList.add('page-column-inactive')
+    this.trigger(this.EVENTS.COLUMN_FOCUSED, { column })
+  }
+
+  displayMiddleRightFlexCol(isMiddleFlexible: boolean, isRightFlexible: boolean): void {
+    this.middleContainerDOM?.classList.toggle('display-flex-col', isMiddleFlexible)
+    this.rightContainerDOM?.classList.toggle('display-flex-col', isRightFlexible)
   }
 
   renderTop(view?: Renderable, container = this.topContainerDOM): Promise<unknown> {

@@ -87,6 +87,7 @@ const gallery: Gallery = {
     <LegacyViewRenderer
       controller={CollapsableModuleLayout}
       onComponentDidLoad={(layout: CollapsableModuleLayout) => {
+        void layout._renderModuleToolbar(area('Toolbar'))
         void layout.renderLeft(area('Questions'))
         void layout.renderRight(area('Results'))
         void layout.renderCollapsablePanel(area('Groups'))

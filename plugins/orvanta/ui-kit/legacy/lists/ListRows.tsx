@@ -12,16 +12,19 @@ export const ListRows = observer(function ListRows({ view }: { view: PagedListVi
     if (reads) view._listDataBound()
   })
   const { tabStop } = view
-  return items.map((item) => <ListRow key={item.id} view={view} item={item} isTabStop={item === tabStop} />)
+  return items.map((item, index) => (
+    <ListRow key={item.id} view={view} item={item} isAlternate={index % 2 === 1} isTabStop={item === tabStop} />
+  ))
 })
 
 interface ListRowProps {
   view: PagedListView
   item: ListItem
+  isAlternate: boolean
   isTabStop: boolean
 }
 
-const ListRow = observer(function ListRow({ view, item, isTabStop }: ListRowProps) {
+const ListRow = observer(function ListRow({ view, item, isAlternate, isTabStop }: ListRowProps) {
   const isSelected = view.isSelected(item)
   const isTicked = Boolean(view.checkedItems[item.id])
   return (
@@ -36,7 +39,7 @@ const ListRow = observer(function ListRow({ view, item, isTabStop }: ListRowProp
       onBlur={() => Object.assign(view, { focusedId: undefined, leftId: item.id })}
       onKeyDown={handleRowKey}
     >
-      {view._wrapCheckbox(view._listTemplate(item), item)}
+      {view._wrapCheckbox(isAlternate ? view._altListTemplate(item) : view._listTemplate(item), item)}
     </div>
   )
 })

@@ -47,17 +47,33 @@ beforeEach(() => {
   location.hash = ''
 })
 
-test('a growing list adds pages as long as its end is in sight, until the last', async () => {
-  vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(800)
-  const { list } = await showList({ pagination: { type: PAGING.SCROLL, pageSize: 5 } }, 12)
-  expect(list.requests.map(({ page }) => page)).toEqual([1, 2, 3])
+test('a folded list shows all and the first page in turn', async () => {
+  const { list } = await showList({ pagination: { type: PAGING.MIN_MAX, pageSize: 5 } }, 5)
+  for (const [text, count] of [
+    ['Show more', 12],
+    ['Show less', 5],
+    ['Show more', 12],
+  ] as const) {
+    press(text)
+    await vi.waitFor(() => expect(rows()).toHaveLength(count))
+  }
+  expect(list.requests[0]).toMatchObject({ keyword: 'a', page: 1, pageSize: 5 })
   list.destroy()
-  vi.restoreAllMocks()
+})
+
+test('a growing list adds pages until the last', async () => {
+  const { list } = await showList({ pagination: { type: PAGING.INCREMENT, pageSize: 5 } }, 5)
+  press('Show more')
+  await vi.waitFor(() => expect(rows()).toHaveLength(10))
+  press('Show more')
+  await vi.waitFor(() => expect(rows()).toHaveLength(12))
+  expect(document.querySelector('.js-pagination')).toBeNull()
+  list.destroy()
 })
 
 test('a growing list that is brought up to date keeps its length and selection, also when that fails', async () => {
-  const { list, changes } = await showList({ pagination: { type: PAGING.SCROLL, pageSize: 5 } }, 5)
-  void list.readPage(list.source.page + 1)
+  const { list, changes } = await showList({ pagination: { type: PAGING.INCREMENT, pageSize: 5 } }, 5)
+  press('Show more')
   await vi.waitFor(() => expect(rows()).toHaveLength(10))
   rows()[7]?.click()
   list.count = 9
@@ -71,7 +87,7 @@ test('a growing list that is brought up to date keeps its length and selection, 
 })
 
 test('a list in another order begins again with what was asked for', async () => {
-  const { list } = await showList({ pagination: { type: PAGING.SCROLL, pageSize: 5 } }, 5)
+  const { list } = await showList({ pagination: { type: PAGING.INCREMENT, pageSize: 5 } }, 5)
   await list._getDataSource().sort({ field: 'name', dir: 'DESC' })
   const sort = [{ field: 'name', dir: 'DESC' }]
   expect(list.requests.at(-1)).toEqual({ page: 1, pageSize: 5, keyword: 'a', sort })
@@ -102,15 +118,16 @@ test('the row in the address is selected; a click beside the rows keeps the last
   list.destroy()
 })
 
-test('a click ticks a row, and another one takes that back', async () => {
+test('no more rows are ticked than allowed', async () => {
   const { list } = await showList({ showSelectedCheckBox: true }, 12)
+  list.isMaxSelectedRowsCount = () => list.getAllSelected().length >= 2
   for (const index of [0, 1, 2, 1]) rows()[index]?.click()
-  expect(list.getAllSelected().map(({ id }) => id)).toEqual(['l1', 'l3'])
+  expect(list.getAllSelected().map(({ id }) => id)).toEqual(['l1'])
   list.destroy()
 })
 
 test('the reply of an earlier read is dropped', async () => {
-  const { list } = await showList({ pagination: { type: PAGING.SCROLL, pageSize: 5 } }, 5)
+  const { list } = await showList({ pagination: { type: PAGING.INCREMENT, pageSize: 5 } }, 5)
   const replies: ((reply: never) => void)[] = []
   list.fetchListData = () => new Promise((resolve) => replies.push(resolve))
   const reading = [list.source.read(2), list.source.read(1)]
@@ -134,23 +151,23 @@ test('bindings of a row reach the methods of its list', async () => {
 
 test('a page that could not be read is asked for again', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  const { list } = await showList({ pagination: { type: PAGING.SCROLL, pageSize: 5 } }, 5)
+  const { list } = await showList({ pagination: { type: PAGING.INCREMENT, pageSize: 5 } }, 5)
   const answer = vi.spyOn(list, 'fetchListData').mockRejectedValueOnce(new Error('offline'))
-  void list.readPage(list.source.page + 1)
+  press('Show more')
   await vi.waitFor(() => expect([answer.mock.calls.length, list.source.isLoading]).toEqual([1, false]))
-  void list.readPage(list.source.page + 1)
+  press('Show more')
   await vi.waitFor(() => expect(rows()).toHaveLength(10))
   expect(list.requests.at(-1)?.page).toBe(2)
   list.destroy()
 })
 
 test('after a removal the records that have moved up are still read', async () => {
-  const { list } = await showList({ pagination: { type: PAGING.SCROLL, pageSize: 5 } }, 5)
-  void list.readPage(list.source.page + 1)
+  const { list } = await showList({ pagination: { type: PAGING.INCREMENT, pageSize: 5 } }, 5)
+  press('Show more')
   await vi.waitFor(() => expect(rows()).toHaveLength(10))
   for (const id of ['l1', 'l2', 'l3']) list.removeItem(id)
   await vi.waitFor(() => expect(rows()).toHaveLength(7))
-  void list.readPage(list.source.page + 1)
+  press('Show more')
   await vi.waitFor(() => expect(list.requests.map(({ page }) => page)).toEqual([1, 2, 2]))
   list.destroy()
 })

@@ -2,14 +2,17 @@ import { observable, runInAction } from 'mobx'
 import type { MouseEvent, ReactNode } from 'react'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { heightBelow, NEAR_END } from '../../elements/lists/nearEnd.ts'
+import { Pagination } from '../../elements/lists/Pagination.tsx'
 import { EmptyContainer } from '../../elements/states/index.ts'
 import { bind } from '../binders/binders.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'
 import { ObservableRecord } from '../core/ObservableRecord.ts'
+import { dragRows } from './dragRows.ts'
 import { ListRows } from './ListRows.tsx'
 import { type ListItem, type ListReply, ListSource, type ReadRequest, type Sort } from './ListSource.ts'
+import { PagingButton } from './PagingButton.tsx'
 import { pageLocally } from './pageLocally.ts'
-import { PAGING, type Paging } from './paging.ts'
+import { changePaging, LARGEST_PAGE, measurePage, PAGE_SIZES, PAGING, type Paging, type PagingType } from './paging.ts'
 import { selectRows } from './selectRows.ts'
 
 /**
@@ -30,11 +33,16 @@ export class PagedListView extends LegacyView {
   /** Marks by record id. */
   declare checkedItems: ObservableRecord & Record<string, unknown>
   declare preSelectedIds?: string[]
+  declare draggable?: boolean
+  /** Expected height of a row, for the size of the first page. */
+  declare initialItemHeight?: number
   declare autoSelectFirstItem?: boolean
-  /** Ticks outlast that other records are read. */
+  declare selectItemsAfterUpdate?: boolean
   declare restoreSelectedItems?: boolean
   declare itemFilters?: unknown[]
   declare itemFilterProperty?: string
+  declare ignoreLastSelection?: boolean
+  declare activeInput?: () => boolean
   declare initialLoadOptions?: object
   declare totalElements?: number
   declare source: ListSource
@@ -43,14 +51,22 @@ export class PagedListView extends LegacyView {
   declare focusedId?: string
   /** The row that had the focus last. */
   declare leftId?: string
+  declare columns: number
+  declare isScrollBound: boolean
+  declare isUnfolded: boolean
   declare showsEmptyContent?: boolean
   /** The finished read that the view has worked on. */
   declare completedRead: number
+  declare stopDragging?: () => void
 
   override get EVENTS() {
     return {
       ...super.EVENTS,
+      LIST_ITEM_ADDED: 'list:item:added',
       LIST_SELECTION_CHANGED: 'list:selection:changed',
+      LIST_ITEM_DRAG_START: 'list:item:drag:start',
+      LIST_ITEM_DRAG_CANCEL: 'list:item:drag:cancel',
+      LIST_ITEM_DRAG_END: 'list:item:drag:end',
     }
   }
 
@@ -60,8 +76,12 @@ export class PagedListView extends LegacyView {
 
   override init(options: object): void {
     super.init({ selectable: true, pagination: { type: PAGING.ALL }, ...options })
+    this.pagination = { ...this.pagination }
     this.checkedItems = new ObservableRecord() as this['checkedItems']
     this.selectedIds = observable.set<string>()
+    this.columns = 1
+    this.isScrollBound = false
+    this.isUnfolded = false
     this.completedRead = 0
     this.source = this._getDataSource(true)
     this.untilDestroyed(() => this.source.clear())
@@ -70,7 +90,8 @@ export class PagedListView extends LegacyView {
   override afterRender(): void {
     super.afterRender()
     this.scrollingContainer ??= this.listDOM?.parentElement ?? undefined
-    if (this.pagination.type === PAGING.SCROLL) this.followScrolling()
+    this.setPagination(this.pagination)
+    if (this.draggable) this.setDraggable()
     if (this.initialLoadOptions || this.autoBind) this.load(this.initialLoadOptions)
     const { preSelectedIds = [] } = this
     for (const id of this.showSelectedCheckBox ? preSelectedIds : preSelectedIds.slice(0, 1))
@@ -86,6 +107,11 @@ export class PagedListView extends LegacyView {
     return String(item.get('name') ?? '')
   }
 
+  /** Every second row. */
+  _altListTemplate(item: ListItem): ReactNode {
+    return this._listTemplate(item)
+  }
+
   _getEmptyContentTemplate(): ReactNode {
     return <EmptyContainer />
   }
@@ -94,15 +120,22 @@ export class PagedListView extends LegacyView {
     return undefined
   }
 
+  setPagination(wish: PagingType | Partial<Paging>): void {
+    this.pagination = changePaging(this.pagination, wish)
+    this.followScrolling(false)
+  }
+
   override load(options: object = {}): void {
     this.initialLoadOptions = options
     if (!this.view && !this.listDOM) return
     if (this.showSelectedCheckBox && !this.restoreSelectedItems) this.uncheckAll()
     this.source.clear()
     this.source = this._getDataSource(true)
+    this.isUnfolded = false
     this.toggleEmptyList(false)
     runInAction(() => this.selectedIds.clear())
-    void this.readPage(1)
+    this.followScrolling(false)
+    void this.readPage(this.firstPage)
   }
 
   /** What a failed read leaves is shown; the services tell the user why. */
@@ -123,7 +156,7 @@ export class PagedListView extends LegacyView {
         return this.pagination.type === PAGING.ALL ? reading.then((all) => pageLocally(all, request.data)) : reading
       },
       ({ data }) => ({
-        keepsHeld: data.page > 1,
+        keepsHeld: Boolean(data.preserveData) || (data.page > 1 && this.pagination.type !== PAGING.NAVIGATION),
         accepts: (item) => !source.pageSize || !this.isFiltered(item),
       }),
       this,
@@ -132,9 +165,25 @@ export class PagedListView extends LegacyView {
     runInAction(() => {
       source.options = this.initialLoadOptions ?? {}
       source.sorting = this._getSort()
-      source.pageSize = this.pagination.pageSize
+      source.pageSize = this.firstPageSize
     })
     return source
+  }
+
+  /** Sizes the pages by what the screen shows, and reads the first one again. */
+  setPageSizeByDOM(): void {
+    const { listDOM } = this
+    const row = listDOM?.querySelector('[role=option]')?.getBoundingClientRect()
+    const screen = listDOM?.parentElement
+    if (!row || !screen) return
+    // A list that grows with its rows has the whole window.
+    const isBounded = Math.abs(screen.clientHeight - listDOM.offsetHeight) > 1
+    const size = { width: screen.clientWidth, height: isBounded ? screen.clientHeight : window.innerHeight }
+    const { columns, pageSize } = measurePage(row, size, this.pagination.type)
+    this.columns = columns
+    this.setPagination({ ...this.pagination, pageSize })
+    runInAction(() => (this.source.pageSize = this.pagination.pageSize))
+    void this.readPage(1)
   }
 
   /** The rows stand in the page, after a read or another change of them. */
@@ -151,15 +200,30 @@ export class PagedListView extends LegacyView {
   _onDatabound(): void {}
 
   _onFetchComplete(): void {
+    const { type, pageSize } = this.pagination
     const { items, totalElements } = this.source
+    const wasBound = this.isScrollBound
     this.totalElements = totalElements
+    if ((type === PAGING.SCROLL || type === PAGING.NAVIGATION) && !wasBound && items.length) {
+      if (!pageSize) this.setPageSizeByDOM()
+      this.followScrolling(true)
+    }
+    const stored = this.findItemById(String(this.readSelection() ?? ''))
+    if ((stored && !wasBound) || (items.length > 0 && this.source.pageSize !== 1)) this.restoreSelection(stored)
     this.toggleEmptyList(!items.length)
-    if (items.length > 0) this.restoreSelection()
-    else this._onItemSelect(undefined, true)
+    if (!items.length) this._onItemSelect(undefined, true)
+    if (this.restoreSelectedItems) this.restoringSelectedItems()
   }
 
   toggleEmptyList(isEmpty: boolean): void {
     this.set('showsEmptyContent', isEmpty)
+  }
+
+  /** Where a list ticks rows again after a read; the marks themselves are kept. */
+  restoringSelectedItems(): void {}
+
+  isMaxSelectedRowsCount(): boolean {
+    return false
   }
 
   /** A row's configuration button was pressed. */
@@ -173,7 +237,7 @@ export class PagedListView extends LegacyView {
     )
     if (!item) {
       const last = this.getCurrentSelection()
-      if (last) this.selectAlone(last)
+      if (last && (!this.ignoreLastSelection || this.activeInput?.())) this.selectAlone(last)
     } else if (isConfiguration) this._nodeConfigurationSelect(item, event)
     else {
       const rows = this.source.items.map(({ id }) => id)
@@ -255,6 +319,7 @@ export class PagedListView extends LegacyView {
     this.source.replace(this.source.items.toSpliced(index, 0, item))
     if (!keepsSelection) this.selectAlone(item)
     this.toggleEmptyList(false)
+    this.trigger(this.EVENTS.LIST_ITEM_ADDED, { item })
     return item
   }
 
@@ -264,7 +329,7 @@ export class PagedListView extends LegacyView {
     this.source.replace(this.source.items.filter((item) => item.id !== id))
     // The keyboard goes on at the row that follows.
     if (index >= 0 && this.leftId === id) this.set('leftId', (this.source.items[index] ?? this.source.items.at(-1))?.id)
-    this.source.closeGap()
+    if (this.pagination.type !== PAGING.NAVIGATION) this.source.closeGap()
     runInAction(() => this.selectedIds.delete(id))
     this.toggleEmptyList(!this.source.items.length)
   }
@@ -276,19 +341,49 @@ export class PagedListView extends LegacyView {
     for (const [field, value] of Object.entries(fields)) item?.set(field, value)
   }
 
+  setDraggable(element = this.listDOM): void {
+    this.stopDragging?.()
+    if (!element) return
+    const { LIST_ITEM_DRAG_START, LIST_ITEM_DRAG_CANCEL, LIST_ITEM_DRAG_END } = this.EVENTS
+    this.stopDragging = dragRows(element, {
+      onStart: (originalEvent) => {
+        const item = this.findItem(originalEvent.target as Element)
+        const items = item ? this.takeUp(item) : []
+        if (items.length > 0) this.trigger(LIST_ITEM_DRAG_START, { item, items, originalEvent })
+        else originalEvent.preventDefault()
+      },
+      onCancel: (originalEvent) => this.trigger(LIST_ITEM_DRAG_CANCEL, { originalEvent }),
+      onEnd: (originalEvent) => this.trigger(LIST_ITEM_DRAG_END, { originalEvent }),
+    })
+  }
+
+  /** The rows that are dragged by this one. Without any, it stays. */
+  protected takeUp(item: ListItem): ListItem[] {
+    if (!this.getAllSelected().length) this.selectAlone(item)
+    return this.getAllSelected()
+  }
+
   override redrawState(): void {
     const id = this.readSelection()
     const item = id ? this.findItemById(String(id)) : undefined
     if (item && !this.isSelected(item)) this.selectAlone(item)
   }
 
+  override destroy(): void {
+    this.stopDragging?.()
+    this.followScrolling(false)
+    super.destroy()
+  }
+
   override _tplContent(): ReactNode {
     return this._constructList()
   }
 
+  /** The list with the buttons for further pages. */
   _constructList(): ReactNode {
     return (
       <div className="ov-paged-list">
+        <PagingButton view={this} />
         <div className="ov-paged-list__scroller">
           {/* biome-ignore lint/a11y/useKeyWithClickEvents: each row hears its keys itself */}
           <div
@@ -305,6 +400,14 @@ export class PagedListView extends LegacyView {
           </div>
           {this.showsEmptyContent && !this.source.isLoading && this._getEmptyContentTemplate()}
         </div>
+        {this.pagination.type === PAGING.NAVIGATION && this.source.totalPages > 1 && (
+          <Pagination
+            wrapperCls="js-pagination"
+            totalPages={this.source.totalPages}
+            currentPage={this.source.page}
+            onPageClick={(index) => void this.readPage(index + 1)}
+          />
+        )}
       </div>
     )
   }
@@ -336,24 +439,42 @@ export class PagedListView extends LegacyView {
     )
   }
 
+  private get firstPage(): number {
+    const { type, page = 1 } = this.pagination
+    return type === PAGING.ALL || type === PAGING.SCROLL ? 1 : page
+  }
+
+  private get firstPageSize(): number | undefined {
+    const { type } = this.pagination
+    const screen = this.listDOM?.parentElement
+    if (this.initialItemHeight && screen) {
+      const rows = Math.floor((screen.clientHeight / this.initialItemHeight) * 1.5)
+      this.pagination = { ...this.pagination, pageSize: rows * this.columns || undefined }
+    }
+    const wished = this.pagination.pageSize ?? PAGE_SIZES[type]
+    if (wished) return Math.min(LARGEST_PAGE, wished)
+    // One record shows how many more there is room for.
+    return type === PAGING.SCROLL && !this.isScrollBound ? 1 : undefined
+  }
+
   private isFiltered(item: ListItem): boolean {
     return Boolean(this.itemFilterProperty && this.itemFilters?.includes(item.get(this.itemFilterProperty)))
   }
 
-  private followScrolling(): void {
-    const handleScroll = () => this.handleScroll()
-    const watch = new AbortController()
+  private followScrolling(isBound: boolean): void {
+    const handleScroll = this.proxy(this.handleScroll)
+    const change = isBound ? 'addEventListener' : 'removeEventListener'
+    this.isScrollBound = isBound
     // A list without a height of its own moves with whatever scrolls around it.
-    document.addEventListener('scroll', handleScroll, { capture: true, signal: watch.signal })
-    window.addEventListener('resize', handleScroll, { signal: watch.signal })
-    this.untilDestroyed(() => watch.abort())
+    document[change]('scroll', handleScroll, true)
+    window[change]('resize', handleScroll)
   }
 
   /** Reads on until the list reaches beyond what can be seen. */
   private handleScroll(): void {
     const { source, scrollingContainer: container } = this
-    const hasMore = this.pagination.type === PAGING.SCROLL && source.page < source.totalPages
-    if (!hasMore || source.isLoading || !container?.clientHeight) return
+    const hasMore = this.isScrollBound && source.page < source.totalPages
+    if (this.pagination.type !== PAGING.SCROLL || !hasMore || source.isLoading || !container?.clientHeight) return
     const belowPage = container.getBoundingClientRect().bottom - window.innerHeight
     if (Math.max(heightBelow(container), belowPage) < NEAR_END) void this.readPage(source.page + 1)
   }
@@ -364,11 +485,12 @@ export class PagedListView extends LegacyView {
   }
 
   /** After a read: the row that the address names, or the first one. Small pages begin with the list alone. */
-  private restoreSelection(): void {
-    const stored = this.findItemById(String(this.readSelection() ?? ''))
+  private restoreSelection(stored?: ListItem): void {
     const isAlone = this.pageResolution === this.RESOLUTIONS.SMALL
     const item = stored ?? (this.autoSelectFirstItem && !this.getCurrentSelection() ? this.firstItem() : undefined)
-    if (item && !isAlone && !this.isSelected(item)) this.selectAlone(item)
+    if (!item || isAlone || this.isSelected(item)) return
+    this.selectAlone(item)
+    if (this.selectItemsAfterUpdate) this.updateSelectedItems([item])
   }
 
   private setSelected(ids: string[]): void {
@@ -383,7 +505,7 @@ export class PagedListView extends LegacyView {
     if (shiftKey && this.selectable === 'multiple') {
       for (const selected of this.selectedIds) this.checkedItems[selected] = true
     } else if (this.checkedItems[id]) delete this.checkedItems[id]
-    else this.checkedItems[id] = true
+    else if (!this.isMaxSelectedRowsCount()) this.checkedItems[id] = true
   }
 
   private uncheckAll(): void {

@@ -36,11 +36,38 @@ beforeEach(() => {
   location.hash = ''
 })
 
-/** Opens the branches one below the other, and selects what lies at the end. */
-async function openPath(tree: TreeView, ...ids: string[]) {
-  for (const id of ids.slice(0, -1)) await tree.expandItem(id)
-  await tree.selectItem(ids.at(-1)!)
-}
+test('a path is expanded level by level, and its last item is selected', async () => {
+  const tree = await showTree({ delay: 20 })
+  const handleChange = vi.fn()
+  tree.bind(tree.EVENTS.TREE_SELECTION_CHANGED, handleChange)
+  await tree.expandPath([{ id: 'drive' }, { id: 'maths' }, { id: 'year7' }])
+  await vi.waitFor(() => expect(idOf(tree)).toBe('year7'))
+  expect(tree.findItemPath(tree.findItemById('year7')!).map(({ id }) => id)).toEqual(['drive', 'maths', 'year7'])
+  expect(handleChange).not.toHaveBeenCalled()
+  tree.destroy()
+})
+
+test('a path asked for before the top level is there is opened all the same', async () => {
+  const tree = new FolderTree({ delay: 20, autoSelectFirstItem: true })
+  await tree.render(document.body)
+  expect(tree.firstItem()).toBeUndefined()
+  await tree.expandPath([{ id: 'drive' }, { id: 'art' }])
+  await vi.waitFor(() => expect(idOf(tree)).toBe('art'))
+  tree.destroy()
+})
+
+test('after two paths that opened at once, the tree selects its first item by itself again', async () => {
+  const tree = await showTree({ delay: 20, autoSelectFirstItem: true })
+  await Promise.all([
+    tree.expandPath([{ id: 'drive' }], true),
+    tree.expandPath([{ id: 'drive' }, { id: 'maths' }], true),
+  ])
+  tree.clearSelection()
+  location.hash = ''
+  await tree.reload()
+  await vi.waitFor(() => expect(idOf(tree)).toBe('drive'))
+  tree.destroy()
+})
 
 test('expanding an item whose children never come ends all the same', async () => {
   const tree = await showTree()
@@ -55,10 +82,11 @@ test('expanding an item whose children never come ends all the same', async () =
 })
 
 test('a refused selection leaves the earlier one, also in the address', async () => {
-  const tree = await showTree({ maySelect: async ({ id }: TreeItem) => id !== 'art' })
+  const tree = await showTree({ asyncSelectionChange: true })
   await tree.expandItem('drive')
   await tree.selectItem('maths')
-  await expect(tree.selectItem('art')).rejects.toThrow()
+  tree._onItemAsyncSelect = () => Promise.reject(new Error('unsaved changes'))
+  await expect(tree.selectItem('art')).rejects.toThrow('unsaved')
   expect([idOf(tree), location.hash]).toEqual(['maths', expect.stringContaining('tree-s=maths')])
   const handleReclick = vi.fn()
   tree.bind(tree.EVENTS.TREE_SELECTION_RECLICK, handleReclick)
@@ -127,7 +155,7 @@ test('Tab enters the tree at the selection, or at the closed branch that hides i
       .filter(({ tabIndex }) => tabIndex === 0)
       .map((node) => tree.findItem(node)?.id)
   expect(stops()).toEqual(['drive'])
-  await openPath(tree, 'drive', 'maths', 'year7')
+  await tree.expandPath([{ id: 'drive' }, { id: 'maths' }, { id: 'year7' }])
   await vi.waitFor(() => expect(stops()).toEqual(['year7']))
   tree.findItemById('maths')!.expanded = false
   await vi.waitFor(() => expect(stops()).toEqual(['maths']))
@@ -136,7 +164,7 @@ test('Tab enters the tree at the selection, or at the closed branch that hides i
 
 test('from a button beside an open branch, Tab goes on to the selected node inside', async () => {
   const tree = await showTree()
-  await openPath(tree, 'drive', 'maths', 'year7')
+  await tree.expandPath([{ id: 'drive' }, { id: 'maths' }, { id: 'year7' }])
   const nodeOf = (id: string) => tree.findNode(tree.findItemById(id))!
   const menu = nodeOf('drive').appendChild(document.createElement('button'))
   menu.focus()
@@ -146,7 +174,7 @@ test('from a button beside an open branch, Tab goes on to the selected node insi
 
 test('the keyboard goes through a tree by all keys of one', async () => {
   const tree = await showTree()
-  await openPath(tree, 'drive', 'maths', 'year7')
+  await tree.expandPath([{ id: 'drive' }, { id: 'maths' }, { id: 'year7' }])
   const find = (id: string) => tree.findNode(tree.findItemById(id))!
   find('year7').focus()
   const press = (key: string) => {

@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import { when } from 'mobx'
 import type { MouseEvent, ReactNode } from 'react'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -21,19 +22,32 @@ export class TreeView extends LegacyView {
   declare selected?: TreeItem
   /** The node that has the focus. */
   declare focused?: TreeItem
-  /** Asked before another item is selected. */
+  /** Selecting asks `_onItemAsyncSelect` first, which may refuse. */
+  declare asyncSelectionChange?: boolean
+  /** The owner's say in that. */
   declare maySelect?: (item: TreeItem) => Promise<boolean>
   declare autoSelectFirstItem?: boolean
+  /** While a path opens, the first item isn't selected by itself. */
+  declare private openingPaths?: number
   declare private nodeMenu?: DropdownMenuView
+  declare dataTextField: string
+  declare currentTheme: string
 
   override get EVENTS() {
     return {
       ...super.EVENTS,
       TREE_SELECTION_CHANGED: 'tree:selection:changed',
       TREE_SELECTION_RECLICK: 'tree:selection:reclick',
+      TREE_ITEM_UPDATED: 'tree:item:updated',
+      TREE_ITEM_REMOVED: 'tree:item:removed',
+      NODE_CONFIG_SELECT: 'tree:node:configuration',
       /** For trees that have nothing left to select. */
       CLEAR_SELECTION: 'tree:selection:cleared',
     }
+  }
+
+  get THEME_TYPES(): Record<string, string> {
+    return { THEME_DEFAULT: '', THEME_LIGHT: 'mod-light' }
   }
 
   override get SELECTION_STATE(): string {
@@ -41,7 +55,7 @@ export class TreeView extends LegacyView {
   }
 
   override init(options: object): void {
-    super.init(options)
+    super.init({ dataTextField: 'text', currentTheme: this.THEME_TYPES.THEME_DEFAULT, ...options })
     this.source = this._getDataSource()
     setHolder(this.source, this, 'items')
     this.untilDestroyed(() => this.source.close())
@@ -82,7 +96,8 @@ export class TreeView extends LegacyView {
   /** The item that the address names, else the first one if the tree selects by itself. */
   _autoSelectFirstItem(): void {
     const stored = this.findItemById(String(this.readSelection() ?? ''))
-    const item = stored ?? (this.autoSelectFirstItem && !this.selected ? this.firstItem() : undefined)
+    const item =
+      stored ?? (this.autoSelectFirstItem && !this.openingPaths && !this.selected ? this.firstItem() : undefined)
     if (item) void this.selectQuietly(item)
   }
 
@@ -111,6 +126,11 @@ export class TreeView extends LegacyView {
     return [...this.source.all()].filter((item) => item.get(field) === value)
   }
 
+  findByText(text: string): HTMLElement[] {
+    const items = this.findItemsByField(this.dataTextField, text)
+    return items.map((item) => this.findNode(item)).filter((node) => node !== undefined)
+  }
+
   /** The items from the top down to this one. */
   findItemPath(item: TreeItem): TreeItem[] {
     const parent = this.source.parentOf(item)
@@ -130,8 +150,10 @@ export class TreeView extends LegacyView {
     this.treeWidget?.clearSelection()
   }
 
-  addItem(record: object, parent?: TreeItem | Element): TreeItem {
-    return this.source.insert(record, this.findItem(parent))
+  addItem(record: object, parent?: TreeItem | Element, isSilent = false): TreeItem {
+    const item = this.source.insert(record, this.findItem(parent))
+    if (!isSilent) this.trigger(this.EVENTS.TREE_ITEM_UPDATED, { item })
+    return item
   }
 
   updateItem(record: { id: string }): void {
@@ -141,13 +163,33 @@ export class TreeView extends LegacyView {
     // The tree keeps these itself.
     for (const own of ['items', 'uid', 'index']) delete fields[own]
     for (const [field, value] of Object.entries(fields)) item.set(field, value)
+    this.refreshItem(item)
   }
 
-  removeItem(itemOrId: TreeItem | string): void {
+  refreshItem(item: TreeItem): void {
+    this.trigger(this.EVENTS.TREE_ITEM_UPDATED, { item })
+  }
+
+  removeItem(itemOrId: TreeItem | string, isSilent = false): void {
     const item = this.resolve(itemOrId)
     if (!item) return
     if (this.selected === item) this.treeWidget?.clearSelection()
     this.source.remove(item)
+    if (!isSilent) this.trigger(this.EVENTS.TREE_ITEM_REMOVED, { item })
+  }
+
+  /** Expands the items of the path, root first, and marks the last one. Asked early, it waits for the top level. */
+  async expandPath(path: { id: string }[], isNotSelected = false): Promise<void> {
+    this.openingPaths = (this.openingPaths ?? 0) + 1
+    try {
+      await this.waitForChildren(this.source)
+      for (const { id } of path) await this.expandItem(id)
+    } finally {
+      this.openingPaths -= 1
+    }
+    const last = path.at(-1)
+    const item = last && this.findItemById(last.id)
+    if (item && !isNotSelected) this.treeWidget?.select(item)
   }
 
   /** Resolves with the item once its children are there, at the latest after a moment; with nothing if it has none. */
@@ -169,10 +211,16 @@ export class TreeView extends LegacyView {
       this._onItemRecklick(item)
       return Promise.resolve()
     }
-    if (this.maySelect) return this.selectIfAllowed(item, previous, extra)
+    if (this.asyncSelectionChange) return this.selectIfAllowed(item, previous, extra)
     this._onItemSelect(item, extra)
     this.showSelected(item)
     return Promise.resolve()
+  }
+
+  /** May refuse the selection by failing. */
+  async _onItemAsyncSelect(item: TreeItem, extra?: unknown): Promise<unknown> {
+    if (this.maySelect && !(await this.maySelect(item))) throw new Error('The selection stays')
+    return this._onItemSelect(item, extra)
   }
 
   _onItemSelect(item: TreeItem, sync?: unknown): unknown {
@@ -185,8 +233,9 @@ export class TreeView extends LegacyView {
     this.trigger(this.EVENTS.TREE_SELECTION_RECLICK, { item })
   }
 
-  /** A node's configuration button was pressed. */
-  _nodeConfigurationSelect(_item: TreeItem, _event: Event | MouseEvent): void {}
+  _nodeConfigurationSelect(item: TreeItem, event: Event | MouseEvent): void {
+    this.trigger(this.EVENTS.NODE_CONFIG_SELECT, { item, e: event })
+  }
 
   /** Opens a node's menu, in the place of another node's. */
   protected showMenu<Entry extends MenuEntry>(
@@ -237,7 +286,7 @@ export class TreeView extends LegacyView {
 
   /** What a node shows. */
   _nodeTemplate(item: TreeItem): ReactNode {
-    return String(item.get('text') ?? item.get('name') ?? '')
+    return String(item.get(this.dataTextField) ?? item.get('name') ?? '')
   }
 
   override redrawState(): void {
@@ -251,7 +300,7 @@ export class TreeView extends LegacyView {
       // biome-ignore lint/a11y/useKeyWithClickEvents: each node hears its keys itself
       <div
         role="tree"
-        className="ov-tree"
+        className={clsx('ov-tree', this.currentTheme)}
         onClick={this.proxy(this._onTreeClick)}
         onContextMenu={this.proxy(this._checkItemRightClick)}
         {...bind(this, { element: 'treeDOM' })}
@@ -285,8 +334,7 @@ export class TreeView extends LegacyView {
 
   private async selectIfAllowed(item: TreeItem, previous: TreeItem | undefined, extra: unknown): Promise<unknown> {
     try {
-      if (!(await this.maySelect?.(item))) throw new Error('The selection stays')
-      const result = await this._onItemSelect(item, extra)
+      const result = await this._onItemAsyncSelect(item, extra)
       this.showSelected(item)
       return result
     } catch (error) {
@@ -306,6 +354,7 @@ export class TreeView extends LegacyView {
     const neighbour = item && this.source.siblingsOf(item)[item.index + step]
     if (!item || !neighbour) return undefined
     this.source.insert(item, this.source.parentOf(item), neighbour.index)
+    this.trigger(this.EVENTS.TREE_ITEM_UPDATED, { item })
     return [item, neighbour]
   }
 }

@@ -2,12 +2,13 @@ import { enableTouchDragging } from '../../controls/dnd/touchDragging.ts'
 
 interface DragHandlers {
   onStart: (event: DragEvent) => void
-  /** Also when they were dropped nowhere. */
-  onEnd?: () => void
+  /** The rows were dropped nowhere. */
+  onCancel: (event: DragEvent) => void
+  onEnd: (event: DragEvent) => void
 }
 
 /** Lets the rows inside be dragged, together with those that are selected. Gives back the function that ends it. */
-export function dragRows(list: HTMLElement, { onStart, onEnd }: DragHandlers): () => void {
+export function dragRows(list: HTMLElement, { onStart, onCancel, onEnd }: DragHandlers): () => void {
   const watch = new AbortController()
   const options = { signal: watch.signal }
   // Rows come and go: each is made draggable as it is pressed.
@@ -23,7 +24,11 @@ export function dragRows(list: HTMLElement, { onStart, onEnd }: DragHandlers): (
     },
     options,
   )
-  if (onEnd) list.addEventListener('dragend', onEnd, options)
+  list.addEventListener(
+    'dragend',
+    (event) => (event.dataTransfer?.dropEffect === 'none' ? onCancel(event) : onEnd(event)),
+    options,
+  )
   const stopTouches = enableTouchDragging()
   return () => {
     watch.abort()

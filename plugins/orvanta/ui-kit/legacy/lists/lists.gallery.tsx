@@ -40,7 +40,10 @@ class LessonList extends PagedListView {
 
 const KINDS = [
   { type: PAGING.ALL, count: 8 },
-  { type: PAGING.SCROLL, pageSize: 20 },
+  { type: PAGING.SCROLL },
+  { type: PAGING.NAVIGATION, pageSize: 4 },
+  { type: PAGING.MIN_MAX, pageSize: 3, count: 9 },
+  { type: PAGING.INCREMENT, pageSize: 3, count: 9 },
 ]
 
 let draws = 0
@@ -136,19 +139,20 @@ const gallery: Gallery = {
     const [tree, setTree] = useState<FolderTree>()
     const handleLoad = (view: FolderTree) => {
       setTree(view)
-      const { TREE_SELECTION_CHANGED } = view.EVENTS
-      view.bind(TREE_SELECTION_CHANGED, ({ item }: RecordEvent) => log(TREE_SELECTION_CHANGED)((item as TreeItem).id))
-    }
-    const goTo = async (...ids: string[]) => {
-      for (const id of ids.slice(0, -1)) await tree?.expandItem(id)
-      await tree?.selectItem(ids.at(-1)!)
+      const { TREE_SELECTION_CHANGED, NODE_CONFIG_SELECT, TREE_ITEM_UPDATED } = view.EVENTS
+      for (const event of [TREE_SELECTION_CHANGED, NODE_CONFIG_SELECT, TREE_ITEM_UPDATED] as string[]) {
+        view.bind(event, ({ item }: RecordEvent) => log(event)((item as TreeItem).id))
+      }
     }
     return (
       <>
         <LegacyViewRenderer controller={FolderTree} onComponentDidLoad={handleLoad} />
         {tree && (
           <>
-            <Button text="Go to year 8" action={() => goTo('school', 'maths', 'year8')} />
+            <Button
+              text="Go to year 8"
+              action={() => tree.expandPath([{ id: 'school' }, { id: 'maths' }, { id: 'year8' }])}
+            />
             <Button text="Move year 8 up" action={() => tree.moveUp('year8')} />
           </>
         )}

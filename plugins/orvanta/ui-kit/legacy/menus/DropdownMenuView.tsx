@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import type { MouseEvent, ReactNode } from 'react'
 import { MEDIA_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { SEPARATOR } from '../../elements/buttons/MenuItemFilter.ts'
@@ -18,11 +19,18 @@ export interface MenuEntry {
   event?: string
   /** For whoever listens to the menu. */
   action?: unknown
+  isToggle?: boolean
+  /** Whether the toggle is open. */
+  toggleStatus?: () => boolean
+  /** The menu stays open after a click. */
+  preventHide?: boolean
 }
 
 interface DropdownMenuOptions {
   dataSource?: MenuEntry[]
+  customCls?: string
   align?: 'left' | 'right'
+  header?: string
   hideOnScroll?: boolean
   scrollingContainer?: Element
 }
@@ -30,7 +38,9 @@ interface DropdownMenuOptions {
 /** A menu that belongs to whatever opens it. A click outside hides it. */
 export class DropdownMenuView extends LegacyView {
   declare dataSource: MenuEntry[]
+  declare customCls: string
   declare align: 'left' | 'right'
+  declare header?: string
   declare hideOnScroll: boolean
   declare scrollingContainer?: Element
   /** What the menu was opened by. */
@@ -48,7 +58,7 @@ export class DropdownMenuView extends LegacyView {
   }
 
   override init({ dataSource = [], ...options }: DropdownMenuOptions): void {
-    super.init({ align: 'left', hideOnScroll: false, visible: false, ...options })
+    super.init({ customCls: '', align: 'left', hideOnScroll: false, visible: false, ...options })
     // Kept as they are: listeners compare the chosen entry with their own.
     this.dataSource = dataSource
     const handleResize = this.proxy(this._onWindowResized)
@@ -101,7 +111,7 @@ export class DropdownMenuView extends LegacyView {
 
   _onMenuClick(item: MenuEntry, originalEvent: MouseEvent): void {
     originalEvent.preventDefault()
-    this.hide()
+    if (!item.preventHide) this.hide()
     this.trigger(this.EVENTS.MENU_SELECTION_CHANGED, { item, originalEvent })
   }
 
@@ -111,17 +121,18 @@ export class DropdownMenuView extends LegacyView {
   }
 
   override _tplContent(): ReactNode {
-    const { opener: anchor } = this
+    const { opener: anchor, header } = this
     if (!this.visible || !anchor) return null
     return (
       <PopoverMenu
         anchor={() => anchor.getBoundingClientRect()}
         place={this.align === 'right' ? mirrored(placeDropdown) : placeDropdown}
-        className="dropdown-menu create-menu"
+        className={clsx('dropdown-menu create-menu', this.customCls)}
         focusFirst={this.isOpenedByKey}
         onClose={() => this.hide()}
       >
         <div role="menu" className="dropdown-menu-list" {...bind(this, { element: 'menuDOM' })}>
+          {header && <Heading text={header} />}
           {this.dataSource.map((item, index) => this._menuItemTemplate(item, index))}
         </div>
       </PopoverMenu>
@@ -129,13 +140,8 @@ export class DropdownMenuView extends LegacyView {
   }
 
   _menuItemTemplate(item: MenuEntry, key: number): ReactNode {
-    const { text, icon, event } = item
-    if (item.type === 'header')
-      return (
-        <div key={key} role="presentation" className="dropdown-header">
-          {text}
-        </div>
-      )
+    const { text, icon, event, isToggle, toggleStatus } = item
+    if (item.type === 'header') return <Heading key={key} text={text} />
     if (text === SEPARATOR) return <hr key={key} className="divider" />
     return (
       <button
@@ -146,11 +152,19 @@ export class DropdownMenuView extends LegacyView {
         name={text}
         className="list-item"
         data-menu-event={event}
+        aria-expanded={isToggle ? Boolean(toggleStatus?.()) : undefined}
         onClick={(click) => this._onMenuClick(item, click)}
       >
         {icon && <span className={icon} />}
         <span className="ov-grow">{text}</span>
+        {isToggle && <span className={toggleStatus?.() ? 'p-icon-caret-up' : 'p-icon-caret-down'} />}
       </button>
     )
   }
 }
+
+const Heading = ({ text }: { text: string }) => (
+  <div role="presentation" className="dropdown-header">
+    {text}
+  </div>
+)

@@ -23,6 +23,7 @@ const { LARGE, SMALL } = BaseComponent.RESOLUTION
 
 beforeEach(() => {
   document.body.replaceChildren()
+  location.hash = ''
   BaseComponent.pageResolution = LARGE
 })
 
@@ -35,7 +36,7 @@ test('contents are made when their tab is first selected, and end with the strip
   strip.selectTab(strip.findTab(1))
   const polls = strip.getCurrentContent()
   for (const index of [0, 1]) strip.selectTab(strip.findTab(index))
-  expect(strip.getCurrentContent()).toBe(polls)
+  expect([strip.getCurrentContent(), location.hash]).toEqual([polls, '#/tab-s=1'])
   expect(handleChange).toHaveBeenCalledTimes(3)
   await vi.waitFor(() => expect(polls?.element?.textContent).toBe('Polls'))
   strip.destroy()
@@ -43,11 +44,13 @@ test('contents are made when their tab is first selected, and end with the strip
 })
 
 test.each([
-  ['a large page selects the default tab', LARGE, {}, 0],
-  ['a small page selects none', SMALL, {}, undefined],
-  ['unless it has to', SMALL, { forceSelectFirstItem: true, defaultTab: 1 }, 1],
-])('%s', async (_, resolution, options, expected) => {
+  ['a large page selects the default tab', LARGE, '', {}, 0],
+  ['a small page selects none', SMALL, '', {}, undefined],
+  ['unless it has to', SMALL, '', { forceSelectFirstItem: true, defaultTab: 1 }, 1],
+  ['the address names the tab of a page that is opened again', LARGE, '#!/class/tab-s=1', {}, 1],
+])('%s', async (_, resolution, hash, options, expected) => {
   BaseComponent.pageResolution = resolution
+  location.hash = hash
   const strip = await showStrip(makeTabs(), options)
   expect(strip.currentIndex).toBe(expected)
   strip.destroy()

@@ -1,7 +1,9 @@
+import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { handleTabKey } from '../../elements/tabs/tabKeys.ts'
 import { bind } from '../binders/binders.tsx'
 import { LegacyView, type ViewClass } from '../core/LegacyView.tsx'
+import type { EventHandler } from '../core/ObservableRecord.ts'
 
 export interface TabEntry {
   name?: string
@@ -9,20 +11,28 @@ export interface TabEntry {
   /** The view that the tab shows, made when the tab is first selected. */
   content?: ViewClass
   config?: object
+  /** Events of the content, with their handlers in the same order. */
+  EVENTS?: string[]
+  EVENT_HANDLERS?: EventHandler[]
   contentInstance?: LegacyView
 }
 
 interface TabStripOptions {
-  dataSource?: TabEntry[]
+  dataSource?: (TabEntry | string)[]
+  dataTextField?: string
   defaultTab?: number
-  /** Also on small pages, which else begin with none selected. */
+  /** On large pages only. */
+  autoSelectFirstItem?: boolean
   forceSelectFirstItem?: boolean
+  SELECTION_STATE?: string
 }
 
-/** Tabs over older views. */
+/** Tabs over older views. The selected tab is kept in the address. */
 export class TabStripView extends LegacyView {
-  declare dataSource: TabEntry[]
+  declare dataSource: (TabEntry | string)[]
+  declare dataTextField: string
   declare defaultTab: number
+  declare autoSelectFirstItem: boolean
   declare forceSelectFirstItem?: boolean
   declare tabDOM?: HTMLElement
   declare contentsDOM?: HTMLElement
@@ -34,8 +44,12 @@ export class TabStripView extends LegacyView {
     return { ...super.EVENTS, TAB_SELECTION_CHANGED: 'tab:selection:changed' }
   }
 
+  override get SELECTION_STATE(): string {
+    return 'tab-s'
+  }
+
   override init({ dataSource = [], ...options }: TabStripOptions): void {
-    super.init({ defaultTab: 0, ...options })
+    super.init({ dataTextField: 'name', defaultTab: 0, autoSelectFirstItem: true, ...options })
     // A plain list: the owner finds its content views in its own entries.
     this.dataSource = dataSource
     this.counts = {}
@@ -44,7 +58,18 @@ export class TabStripView extends LegacyView {
   override afterRender(): void {
     super.afterRender()
     const isLarge = this.pageResolution === this.RESOLUTIONS.LARGE
-    if (this.forceSelectFirstItem || isLarge) this.selectTab(this.findTab(this.defaultTab))
+    const selectsItself = this.forceSelectFirstItem || (this.autoSelectFirstItem && isLarge)
+    this.redrawState()
+    if (selectsItself && this.currentIndex === undefined) this.selectTab(this.findTab(this.defaultTab))
+  }
+
+  override redrawState(): void {
+    const index = this.readSelection()
+    if (typeof index === 'number') this.selectTab(this.findTab(index))
+  }
+
+  firstTab(): Element | undefined {
+    return this.findTab(0)
   }
 
   findTab(index: number): Element | undefined {
@@ -65,7 +90,7 @@ export class TabStripView extends LegacyView {
   }
 
   getTabContent(index: number): LegacyView | undefined {
-    return this.dataSource[index]?.contentInstance
+    return contentOf(this.dataSource[index])
   }
 
   /** A badge behind the tab's title. */
@@ -82,19 +107,20 @@ export class TabStripView extends LegacyView {
     const entry = index === undefined ? undefined : this.dataSource[index]
     if (index === undefined || !entry) return
     this.currentIndex = index
+    this.keepSelection(index)
     const contentElement = this.contentsDOM?.children[index]
-    if (entry.content && !entry.contentInstance) this.createContent(entry, contentElement)
+    if (typeof entry === 'object' && entry.content && !entry.contentInstance) this.createContent(entry, contentElement)
     this.trigger(this.EVENTS.TAB_SELECTION_CHANGED, {
       item: entry,
       contentElement,
       index,
       tab,
-      contentInstance: entry.contentInstance,
+      contentInstance: contentOf(entry),
     })
   }
 
   override destroy(): void {
-    this._destroyProperty(...this.dataSource.map(({ contentInstance }) => contentInstance))
+    this._destroyProperty(...this.dataSource.map(contentOf))
     super.destroy()
   }
 
@@ -116,7 +142,7 @@ export class TabStripView extends LegacyView {
     )
   }
 
-  private renderTab({ name, spriteCssClass }: TabEntry, index: number): ReactNode {
+  private renderTab(entry: TabEntry | string, index: number): ReactNode {
     const isSelected = index === this.currentIndex
     const count = this.counts[index]
     return (
@@ -128,8 +154,8 @@ export class TabStripView extends LegacyView {
         tabIndex={isSelected || this.currentIndex === undefined ? 0 : -1}
         onClick={(event) => this.selectTab(event.currentTarget)}
       >
-        {spriteCssClass && <span className={spriteCssClass} />}
-        <span className="tab-title">{name}</span>
+        {typeof entry === 'object' && entry.spriteCssClass && <span className={clsx(entry.spriteCssClass)} />}
+        <span className="tab-title">{this.textOf(entry)}</span>
         {count !== undefined && <span className="badge">{count}</span>}
       </button>
     )
@@ -140,10 +166,20 @@ export class TabStripView extends LegacyView {
     return <div key={index} role="tabpanel" tabIndex={0} hidden={index !== this.currentIndex} />
   }
 
+  private textOf(entry: TabEntry | string): string {
+    return typeof entry === 'string' ? entry : String((entry as Record<string, unknown>)[this.dataTextField] ?? '')
+  }
+
   private createContent(entry: TabEntry, element?: Element): void {
     const Content = entry.content!
     const content = new Content(entry.config ?? {})
     entry.contentInstance = content
+    for (const [index, event] of (entry.EVENTS ?? []).entries()) {
+      const handler = entry.EVENT_HANDLERS?.[index]
+      if (handler) content.bind(event, handler)
+    }
     void content.render(element)
   }
 }
+
+const contentOf = (entry?: TabEntry | string) => (typeof entry === 'object' ? entry.contentInstance : undefined)

@@ -24,11 +24,12 @@ const gallery: Gallery = {
   DropdownMenuView: function DropdownMenuSample({ log }) {
     const [menu] = useState(() => {
       const view = new DropdownMenuView({
+        header: 'Lesson',
         dataSource: [
           { text: 'Rename', icon: 'p-icon-pencil', event: 'rename' },
           { text: 'Copy', icon: 'p-icon-duplicate' },
           { text: '-' },
-          { text: 'Details' },
+          { text: 'Details', isToggle: true, toggleStatus: () => false, preventHide: true },
         ],
       })
       view.bind(view.EVENTS.MENU_SELECTION_CHANGED, ({ item }: RecordEvent) =>
@@ -47,7 +48,7 @@ const gallery: Gallery = {
   TabStripView: ({ log }) => (
     <LegacyViewRenderer
       controller={TabStripView}
-      config={{ dataSource: tabs() }}
+      config={{ dataSource: tabs(), SELECTION_STATE: 'tab-demo' }}
       onComponentDidLoad={(strip: TabStripView) => {
         strip.updateCount(1, 3)
         strip.bind(strip.EVENTS.TAB_SELECTION_CHANGED, ({ index }: RecordEvent) => log('tab:selection:changed')(index))

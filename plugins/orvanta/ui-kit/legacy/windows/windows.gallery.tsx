@@ -95,6 +95,7 @@ function warn(log: Log): void {
     secondaryActionButtonTxt: 'Edit anyway',
   })
   for (const event of Object.values(warning.EVENTS)) warning.bind(event, () => log(event)())
+  warning.bind(warning.EVENTS.SECONDARY_BUTTON_CLICKED, () => warning.toggleSecondaryBtn(false))
   warning.bind(warning.EVENTS.DISPOSE, () => warning.destroy())
   warning.show()
 }

@@ -43,7 +43,7 @@ export class RecentlyInDriveView extends ResourceListView {
     super.init({
       useContentFilters: true,
       contentFilters: [...FILTERS.STUDENT, ...FILTERS.EDITABLE],
-      pagination: { type: this.PAGING.ALL, pageSize: 3 },
+      pagination: { type: 'MAX', pageSize: 3 },
       initialLoadOptions: { type: DRIVE_CONSTANTS.SEARCH_TYPES.QUERY },
       ...options,
     })

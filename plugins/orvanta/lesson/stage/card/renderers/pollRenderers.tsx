@@ -12,6 +12,8 @@ abstract class PollRenderer extends Component<RendererProps> implements Renderer
 
   async requestScreenshot(): Promise<void> {}
 
+  handleSelectionDidClear(): void {}
+
   protected renderGuest(Guest: ComponentType<RendererProps>): ReactNode {
     return (
       <Fallible record={this.props.model} fallback={() => <MissingContent />}>

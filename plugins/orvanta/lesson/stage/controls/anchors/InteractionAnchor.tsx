@@ -23,6 +23,7 @@ export interface CustomDrawing {
   y: number
   w: number
   h: number
+  customProps: AnchorProps
 }
 
 export interface AnchorProps extends AnchorAction {
@@ -67,7 +68,7 @@ export function InteractionAnchor(anchor: AnchorProps) {
   const keys = anchor.label && anchor.onStep && !hidden && keysOf(anchor)
   const props = { ...handlers, ...keys, fill, stroke, strokeWidth, 'data-anchor-role': role ?? 'InteractionAnchor' }
 
-  if (custom) return custom({ props, style, x: box.x, y: box.y, w, h })
+  if (custom) return custom({ props, style, x: box.x, y: box.y, w, h, customProps: anchor })
   if (type === ANCHOR_TYPES.BORDER) {
     const inner = anchor.clickThrough ? { cursor, pointerEvents: 'none' as const } : style
     return (

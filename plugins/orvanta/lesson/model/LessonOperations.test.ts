@@ -1,22 +1,23 @@
 import { expect, test } from 'vitest'
-import { createPollCard } from '../createCards.ts'
-import { findCardById, findComponentById } from '../findCardById.ts'
-import { applyLessonMessage } from '../messages/applyLessonMessage.ts'
-import type { LessonMessage } from '../messages/LessonMessage.ts'
-import { openCard } from '../storedForm.ts'
-import { box, frozen, outline, sampleLesson } from '../testing/sampleLesson.ts'
-import { listCardsChanges, setAspectRatio } from './applyAspectRatio.ts'
-import { addCard, removeCard, updateCardOrdinal } from './placeCards.ts'
-import { resizeCard } from './resizeCard.ts'
+import { findCardById, findComponentById } from './findCardById.ts'
+import { LessonOperations } from './LessonOperations.ts'
+import { applyLessonMessage } from './messages/applyLessonMessage.ts'
+import type { LessonMessage } from './messages/LessonMessage.ts'
+import { resizeCard } from './operations/resizeCard.ts'
+import { openCard } from './storedForm.ts'
+import { box, frozen, outline, sampleLesson } from './testing/sampleLesson.ts'
 
-test('cards are renumbered and given to the segment before them', () => {
+test('cards are renumbered and given to the segment before them', async () => {
   const lesson = { ...frozen(sampleLesson()) }
-  addCard(lesson, openCard(createPollCard(2, { id: 'p' }, 'poll')))
+  await LessonOperations.addCardToLesson(LessonOperations.createPollCard(2, { id: 'p' }, 'poll'), lesson)
   expect(lesson.cards[2]).toMatchObject({ id: 'p', segment: { id: 'A' }, components: [{ type: 'poll' }] })
-  expect(updateCardOrdinal(lesson.cards.filter(({ id }) => id !== 'B'))).toEqual([
+  expect(LessonOperations.updateCardOrdinal(lesson.cards.filter(({ id }) => id !== 'B'))).toEqual([
     { id: 'b1', ordinal: 4, segmentId: 'A' },
   ])
-  expect([removeCard(lesson, 'A'), removeCard(lesson, 'none')]).toEqual([false, false])
+  expect([LessonOperations.removeCard(lesson, 'A'), LessonOperations.removeCard(lesson, 'none')]).toEqual([
+    false,
+    false,
+  ])
 })
 
 test.each<[string, LessonMessage]>([
@@ -91,12 +92,10 @@ test('a move and an insertion made at the same time both end where they were mea
 
 test('a ratio reaches student cards and ink, and tells what it has changed', () => {
   const lesson = { ...frozen(sampleLesson()) }
-  const before = lesson.cards
-  setAspectRatio(lesson, '16:9')
-  const { cardChanges, componentBlobChanges } = listCardsChanges(before, lesson.cards)
+  const { cardChanges, componentBlobChanges } = LessonOperations.applyAspectRatio(lesson, '16:9')
   expect(cardChanges.map(({ id }) => id)).toEqual(['A', 'a1', 's1', 'a2', 'B', 'b1'])
   expect(findComponentById(lesson, 'three')?.styles.width).toBeCloseTo(277.128)
-  expect(componentBlobChanges).toMatchObject([{ id: 'ink' }])
+  expect(componentBlobChanges).toMatchObject([{ lessonId: 'lesson', id: 'ink' }])
 })
 
 test('from ratio to ratio, shapes, pictures and ink keep their proportions and stay on the card', () => {
