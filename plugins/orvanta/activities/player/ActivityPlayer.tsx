@@ -63,7 +63,11 @@ export class ActivityPlayer extends Component<ActivityPlayerProps, State> {
         this.setState({ size })
         onCreateComplete?.(size)
       },
-      onStart: () => DesktopBridge.activityService?.recordPlay(),
+      onStart: () => {
+        DesktopBridge.activityService?.recordPlay()
+        // Flash cards have no score, and report nothing later.
+        this.props.onChange?.()
+      },
       onChange: () => this.props.onChange?.(),
       onFailure: (reason) => this.handleGameDidFail(reason),
     }

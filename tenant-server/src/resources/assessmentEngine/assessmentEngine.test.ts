@@ -575,6 +575,27 @@ test('a guest sees the pictures, goes on under the same name, and is known to th
   expect(students).toMatchObject([{ id: users[0]?.sourceSystemUserId, firstName: 'Kim', isGuest: true }])
 })
 
+test('a game on a question’s card is open to those who take the test, as far as its teacher may play it', async () => {
+  const server = await startTestServer()
+  const [teacher, colleague] = [await server.signIn('teacher'), await server.signIn('teacher2')]
+  const makeGame = (ask: Ask) =>
+    dataOf<{ id: string }>(ask, 'POST /learningActivity', { name: 'Words', activityType: 'FLASH_CARD' })
+  const games = [await makeGame(teacher), await makeGame(colleague)].map(({ id }) => id)
+  const components = games.map((learningActivityId) => ({ type: 'learningActivity', blob: { learningActivityId } }))
+  const cardJson = JSON.stringify({ id: 'card', components })
+  const quiz = await makeAssessment(teacher, '')
+  const creative = { activityType: QUESTION_TYPES.CREATIVE_RESPONSE, activityOptions: [{ cardJson }], score: 5 }
+  await saveQuestion(teacher, quiz.assessmentSections[0]!.id, 'a', creative)
+  const { sessionCode, assessmentToken } = await deliverToGuests(teacher, quiz.id)
+
+  const phone = server.visitor()
+  const { userToken } = await join(phone, { userName: 'Kim', sessionCode })
+  const open = () => Promise.all(games.map(async (id) => (await phone(`GET /learningActivity/${id}`)).status))
+  expect(await open()).toEqual([403, 403])
+  await sit(server, phone, assessmentToken, userToken)
+  expect(await open()).toEqual([200, 403])
+})
+
 test('guests can’t fill the school with drawings, and take no room from who has an account', async () => {
   const server = await startTestServer()
   const teacher = await server.signIn('teacher')

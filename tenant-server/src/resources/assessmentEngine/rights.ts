@@ -7,6 +7,7 @@ import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { requireReleased } from '../assignments/rights.ts'
 import { teachesClass } from '../classes/rights.ts'
+import type { Entry, Reader } from '../drive/core/Entry.ts'
 import type { FileReader } from '../files/grounds.ts'
 import { findDeviceMembers, readDevice } from '../sessions/devices.ts'
 import { findEarlierPlaces, findMember, isLearner, learnerIdOf, type Member } from '../sessions/records.ts'
@@ -74,11 +75,19 @@ function isStudent(call: StudentCall, { delivery, student }: Sitting): boolean {
 
 /** A delivery's pictures are open to its teachers, and to the students who have begun it. */
 export function mayOpenDeliveryFile(reader: FileReader, fileId: string): boolean {
+  return mayReadOneOf(reader, 'SELECT delivery_token FROM delivery_file WHERE file_id = ?', fileId)
+}
+
+/** The drive's grant for the games on a delivery's cards. */
+export function playedInDelivery(reader: Reader, { objectId }: Entry) {
+  return mayReadOneOf(reader, 'SELECT delivery_token FROM delivery_activity WHERE activity_id = ?', objectId) && {}
+}
+
+function mayReadOneOf(reader: Reader, tokens: string, shownId: string): boolean {
   const { db, user } = reader
   const deliveries = db.all<Pick<Delivery, 'token' | 'classId' | 'ownerId'>>(
-    `SELECT token, class_id AS classId, owner_id AS ownerId
-     FROM delivery_file JOIN delivery ON token = delivery_token WHERE file_id = ?`,
-    fileId,
+    `SELECT token, class_id AS classId, owner_id AS ownerId FROM delivery WHERE token IN (${tokens})`,
+    shownId,
   )
   if (deliveries.length === 0) return false
   const learners = findDeviceMembers(reader).map(learnerIdOf)

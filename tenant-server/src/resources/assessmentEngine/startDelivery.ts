@@ -13,6 +13,8 @@ import { teachesClass } from '../classes/rights.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { mayUseFile } from '../drive/core/files.ts'
 import { findFileIds } from '../files/findFileIds.ts'
+import { findActivityIds } from '../learningActivities/activityIds.ts'
+import { findReadableActivities } from '../learningActivities/rights.ts'
 import { MINUTE } from './clock.ts'
 import { type Delivery, enrol, enrolClass, findDelivery, listQuestions } from './records.ts'
 import { denied } from './rights.ts'
@@ -121,8 +123,11 @@ function storeContent(call: Actor, token: string, { settings, outline, questions
   db.run('DELETE FROM delivery_question WHERE delivery_token = ?', token)
   for (const [position, question] of questions.entries())
     db.run('INSERT INTO delivery_question VALUES (?, ?, ?, ?)', token, question.id, position, JSON.stringify(question))
-  for (const fileId of new Set(questions.flatMap(filesOf)))
+  const texts = questions.flatMap(textsOf)
+  for (const fileId of new Set(texts.flatMap(findFileIds)))
     if (mayUseFile(call, fileId)) db.run('INSERT OR IGNORE INTO delivery_file VALUES (?, ?)', token, fileId)
+  for (const { objectId } of findReadableActivities(call, texts.flatMap(findActivityIds)))
+    db.run('INSERT OR IGNORE INTO delivery_activity VALUES (?, ?)', token, objectId)
 }
 
 /** The form has one switch for both kinds of feedback and ties two to navigating; stored settings may differ. */
@@ -133,6 +138,7 @@ function toSettings(flags: DeliveryFlags): DeliverySettings {
   }
 }
 
-function filesOf(question: Question): string[] {
-  return [JSON.stringify(question), ...optionsOf(question).map(({ cardJson }) => cardJson ?? '')].flatMap(findFileIds)
+/** All that names what a question shows; a card stands in it as a text. */
+function textsOf(question: Question): string[] {
+  return [JSON.stringify(question), ...optionsOf(question).map(({ cardJson }) => cardJson ?? '')]
 }

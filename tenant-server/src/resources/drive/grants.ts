@@ -1,3 +1,4 @@
+import { playedInDelivery } from '../assessmentEngine/rights.ts'
 import { attachedToAssignment, givenWithAssignment, heldInResponse } from '../assignments/rights.ts'
 import { attachedToPost } from '../feed/rights.ts'
 import { heldByLesson } from '../learningActivities/rights.ts'
@@ -18,6 +19,7 @@ export const grants = (): readonly Grant[] => [
   shownInSession,
   presentedNow,
   askedInPoll,
+  playedInDelivery,
   attachedToPost,
   givenWithAssignment,
   heldInResponse,

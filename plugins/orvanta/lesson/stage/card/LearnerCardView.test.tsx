@@ -84,6 +84,24 @@ test('an empty text box is no answer, nor is what was taken back', async () => {
   expect(onResponseDidChange.mock.lastCall).toEqual([undefined])
 })
 
+test('who has played the game on the card has answered', async () => {
+  const onResponseDidChange = vi.fn()
+  let play = () => {}
+  guests.loadActivity = async () => ({}) as never
+  guests.ActivityPlayer = ({ onChange }) => {
+    play = () => onChange?.()
+    return null
+  }
+  const game = { id: 'game', type: 'learningActivity', blob: { learningActivityId: 'words' } }
+  const card = { id: 'base', components: [{ ...componentOf('game', 'text'), ...game }] }
+  await draw(
+    <LearnerCardView questionData={{ id: 'q', card }} isAssessment onResponseDidChange={onResponseDidChange} />,
+  )
+  expect(onResponseDidChange).not.toHaveBeenCalled()
+  await act(async () => play())
+  expect(onResponseDidChange.mock.lastCall).toMatchObject([{ id: 'base', components: [{ id: 'game' }] }])
+})
+
 test('a card that is only read has neither tools nor controls', async () => {
   await draw(<LearnerCardView questionData={question()} readOnly />)
   expect([drawnIds(), find('nav, .ov-interaction-layer')]).toEqual([['hint', 'words'], null])

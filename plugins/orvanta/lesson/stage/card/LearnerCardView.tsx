@@ -139,9 +139,12 @@ class Workbench extends Component<LearnerCardViewProps> {
     this.forceUpdate()
     if (!this.hasWorked) this.begun = card
     if (!card || !isChanged || !this.hasWorked) return
-    const { id, styles, components } = card
-    const isAsBegun = this.begun && showsSame(card, this.begun)
-    this.props.onResponseDidChange?.(isAsBegun ? undefined : ({ ...this.base, id, styles, components } as Card))
+    if (this.begun && showsSame(card, this.begun)) this.props.onResponseDidChange?.(undefined)
+    else this.report(card)
+  }
+
+  private report({ id, styles, components }: Card): void {
+    this.props.onResponseDidChange?.({ ...this.base, id, styles, components } as Card)
   }
 
   /** A page may show several questions; the tools work on the card that was touched last. */
@@ -151,7 +154,11 @@ class Workbench extends Component<LearnerCardViewProps> {
 
   private readonly handlers: Required<EditHandlers> = {
     onCardEvent: (event) => this.controllerFor(event)?.handleCardEvent(event),
-    onComponentEvent: (event) => this.controllerFor(event)?.handleComponentEvent(event),
+    onComponentEvent: async (event) => {
+      // To play the card's game is to answer, though it changes nothing on the card.
+      if (event.type !== COMPONENT_TYPE.LEARNINGACTIVITY) return this.controllerFor(event)?.handleComponentEvent(event)
+      if (this.known) this.report(this.known)
+    },
   }
 
   private controllerFor({ skipHistory }: EditEvent) {
