@@ -33,8 +33,12 @@ export class FormulaTypist {
   }
 
   type(text: string): void {
-    // Some keyboards have a key for them.
-    for (const sign of text.replace(/[²³]/g, (raised) => `^${raised.normalize('NFKC')}`)) this.typeSign(sign)
+    // Some keyboards have keys for ² and ³, and pasted texts have more of them.
+    const onLine = text.replace(
+      /([⁰¹²³⁴-⁹⁺⁻]+)|[₀-₉]+/gu,
+      (small, raised) => (raised ? '^' : '_') + small.normalize('NFKC'),
+    )
+    for (const sign of onLine.replaceAll('−', '-')) this.typeSign(sign)
   }
 
   /** Writes a key of the keypad. */

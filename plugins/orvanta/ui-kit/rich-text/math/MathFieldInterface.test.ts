@@ -7,7 +7,8 @@ vi.mock('mathlive', () => vi.importActual('../../../../../node_modules/mathlive/
 Object.assign(document, { fonts: { ready: Promise.resolve() } })
 
 const { MathFieldInterface } = await import('./MathFieldInterface.ts')
-const field = MathFieldInterface.MathField(document.body.appendChild(document.createElement('div')))
+const holder = document.body.appendChild(document.createElement('div'))
+const field = MathFieldInterface.MathField(holder)
 
 test.each(Object.entries(TYPED_FORMULAS))('%s is written as it is meant', (typed, latex) => {
   field.latex('')
@@ -28,4 +29,11 @@ test.each([
   field.latex('')
   for (const key of keys.split(' ')) key === 'right' ? field.keystroke(key) : field.write(key)
   expect(field.latex()).toBe(latex)
+})
+
+test('a pasted line is written as if it were typed', () => {
+  field.latex('')
+  const clipboardData = { getData: () => 'E₁ = ½ m·v²/10⁻³ + \n(a+b)/2 ' }
+  holder.firstElementChild!.dispatchEvent(Object.assign(new Event('paste'), { clipboardData }))
+  expect(field.latex()).toBe('E_1=\\frac12m\\cdot\\frac{v^2}{10^{-3}}+\\frac{a+b}{2}')
 })

@@ -140,5 +140,14 @@ function listenToKeys(element: MathfieldElement, typist: FormulaTypist): void {
     event.composedPath()[0]!.dispatchEvent(new CompositionEvent('compositionend', { data: '' }))
     typist.type(event.data)
   })
+  listen('paste', (event) => {
+    const text = event.clipboardData?.getData('text/plain').trim()
+    // The library reads LaTeX, and what was copied from such a field.
+    if (!text || /[\\$]/.test(text)) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    typist.forget()
+    typist.type(text.replace(/\s+/g, ' '))
+  })
   listen('pointerdown', () => typist.forget())
 }

@@ -12,14 +12,16 @@ interface Step {
   takesLast?: boolean
 }
 
-/** A part holds a number, letters or a bracket, and what is raised beside them. */
+/** What a part is made of, as far as it was typed. */
 const HELD = [
-  /^[_^][+-]?(?:\d[\d.,]*|\p{L}[\p{L}\d]*|[([{].?)$/u,
-  // 2^3^2, e^x_1
+  // A number, letters or a bracket.
+  /^[_^/√][+-]?(?:\d[\d.,]*|\p{L}[\p{L}\d]*|[([{].?)$/u,
+  // What is raised itself, in 2^3^2 and e^x_1.
   /^\^(?:[\p{L}\d]+\^|\p{L}+_)$/u,
-  // Letters go on: 1/x²y, 1/sin(x)
-  /^√(?:(?:\d[\d.,]*|\p{L}[\p{L}\d²]*)²*[_^]?|[([{].?)$/u,
-  /^\/[+-]?(?:\d[\d.,]*|\p{L}[\p{L}\d²]*(?:[([{].?)?|[([{].?|\|[^|]*\|?)[²!]*[_^]?$/u,
+  // What is raised below a root or a stroke, where letters go on: 1/x^2y.
+  /^[/√][+-]?(?:\d[\d.,]*|\p{L}[\p{L}\d²]*)[²!]*[_^]?$/u,
+  // A bracket below a stroke, with what belongs to it: 1/sin(x), 1/(x+1)^2, n!/(n-k)!, 1/|x|.
+  /^\/(?:\p{L}[\p{L}\d²]*)?(?:[([{].?|\|[^|]*\|?)[²!]*[_^]?$/u,
 ]
 
 /** Reads from what was typed in a row whether the parts around the cursor go on with the next sign. */
