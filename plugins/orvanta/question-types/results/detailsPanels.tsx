@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import type { KeyboardEvent, ReactNode } from 'react'
+import { type KeyboardEvent, type ReactNode, useEffect } from 'react'
 import { labelled } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
@@ -17,10 +17,11 @@ import { replaceBlanks } from '../rules/blanks.ts'
 import { keyOptions } from '../rules/keyOptions.ts'
 import { toStudentQuestion } from '../rules/toStudentQuestion.ts'
 import { statusOf } from './QuestionResultModel.ts'
-import { type CellStatus, STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
+import { type CellStatus, RESULTS_GRID_CONSTANTS, STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
 import { ResponseDetails, StatusLabel } from './ResponseDetails.tsx'
 import type { ResultsStore } from './ResultsStore.ts'
 
+const { STATUS_CLASS_MAP } = RESULTS_GRID_CONSTANTS
 const loadGroupingView = () => import('./ResultsGroupingView.tsx')
 
 /** The panel beside the grid: a new grouping, the legend, or the details of what is selected. */
@@ -57,6 +58,11 @@ interface PanelProps {
 
 function Panel({ title, isForm, isStudent, onClose, children }: PanelProps) {
   const panel = usePanelFocus<HTMLElement>(true)
+  useEffect(() => {
+    const waiting = panel.current?.querySelector(`.${STATUS_CLASS_MAP.SCORABLE}`)?.closest('section')
+    // Its score is typed at once.
+    waiting?.querySelector('input')?.focus()
+  }, [panel])
   const handleKeyDown = ({ key }: KeyboardEvent) => key === 'Escape' && !isForm && onClose()
   return (
     <aside

@@ -116,6 +116,9 @@ const BadgingToolbar = observer(function BadgingToolbar({ store }: StoreProps) {
   )
 })
 
+/** The row of a teacher with many classes scrolls. */
+const showWhole = (button: HTMLElement | null) => button?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+
 /** A row of classes that can be folded away, or on a phone a list that drops down. */
 const BadgingClasses = observer(function BadgingClasses({ store }: StoreProps) {
   const { classesLbl } = lang.badge.assigning
@@ -147,6 +150,7 @@ const BadgingClasses = observer(function BadgingClasses({ store }: StoreProps) {
           .map(({ id, displayName }) => (
             <button
               key={id}
+              ref={id === selectedClassValue ? showWhole : undefined}
               type="button"
               className="ov-button button-secondary"
               aria-pressed={id === selectedClassValue}
