@@ -7,6 +7,7 @@ import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWr
 import type { ViewProps } from '../card/ViewProps.ts'
 import { mediaAddress, playedAddress } from './addresses.ts'
 import { growthOf } from './growthOf.ts'
+import { playByTap } from './playByTap.ts'
 import { StillPicture } from './StillPicture.tsx'
 
 /** The bar with the player's buttons. */
@@ -44,6 +45,7 @@ export function VideoComponentView(view: ViewProps) {
         preload="metadata"
         src={address}
         poster={poster}
+        {...playByTap}
         onError={fail}
         onLoadedMetadata={whenPictureless(fail)}
       />

@@ -114,7 +114,7 @@ test('a card that can’t be sent is tried five times, three seconds apart', asy
 })
 
 test('a second device knows of the pause, and both hear when the session ends', async () => {
-  const { manager, open } = await present()
+  const { manager, open, tell } = await present()
   await manager.pauseSession()
   const second = await open({ isJoining: true })
   expect(second.state).toMatchObject({ sessionCode: 'MATH5', paused: true, sectionInfo: { title: 'Maths 5B' } })
@@ -124,6 +124,8 @@ test('a second device knows of the pause, and both hear when the session ends', 
   await expect.poll(() => [manager.status, manager.state.sessionCode]).toEqual(['unavailable', ''])
   expect((await open({ isJoining: true })).failure).toBe('No class session is running.')
   expect(await manager.retry()).toBe(true)
+  tell('disconnect', { isTaughtOn: true })
+  await expect.poll(() => manager.failure).toBe('Another teacher is running this class right now.')
 })
 
 test('whose class is deleted while she presents to it gets a session without one, on all her devices', async () => {

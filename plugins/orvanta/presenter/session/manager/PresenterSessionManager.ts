@@ -329,7 +329,7 @@ export class PresenterSessionManager {
       this.readings.push(Promise.allSettled([taken, last]))
       this.inBackground(taken)
     },
-    end: () => this.end(lang.presenter.error.sessionEnded),
+    end: (isTaughtOn) => this.end(lang.presenter.error[isTaughtOn ? 'tooManySessions' : 'sessionEnded']),
   }
 
   private end(failure: string): void {

@@ -34,7 +34,7 @@ export interface Hearing {
   refreshStudents(): void
   /** Nothing waits for what is read, least of all the poll's stop. It is taken in when its turn comes. */
   readAside<Result>(read: () => Promise<Result>, take: (result: Result) => void): void
-  end(): void
+  end(isTaughtOn?: boolean): void
 }
 
 type Handler = (hearing: Hearing, message: SessionMessage) => unknown
@@ -57,7 +57,7 @@ const HANDLERS: Record<string, Handler> = {
   [TYPES.QUESTION_STOP]: ({ session }) => endActivity(session),
   [TYPES.ASSESSMENT_STOP]: ({ session }) => endActivity(session),
   [TYPES.ASSESSMENT_END]: ({ session }) => endActivity(session),
-  [TYPES.SESSION_DISCONNECT]: ({ end }) => end(),
+  [TYPES.SESSION_DISCONNECT]: ({ end }, { data }) => end(data?.isTaughtOn),
   [TYPES.QUESTION_RESPONSE]: hearResponse,
   [TYPES.STUDENT_RESPONSE]: ({ tell }, { data }) => tell('onStudentResponse', data),
   [TYPES.CURRENT_QUESTION]: ({ tell }, { data }) => tell('onCurrentQuestion', data),

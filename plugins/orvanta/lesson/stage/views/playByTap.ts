@@ -1,0 +1,23 @@
+import type { PointerEvent, SyntheticEvent } from 'react'
+
+/** From there on down lie the browser's own controls. */
+const PICTURE_SHARE = 0.6
+
+/** Whether the film stood when a finger came down on its picture. */
+let stood: boolean | undefined
+
+/** A mouse starts and stops a film by a click on its picture. On a board a finger would only bring up the small controls. */
+export const playByTap = {
+  onPointerDown({ currentTarget: film, pointerType, clientY }: PointerEvent<HTMLVideoElement>): void {
+    const { top, height } = film.parentElement!.getBoundingClientRect()
+    const isOnPicture = clientY < top + PICTURE_SHARE * height
+    stood = pointerType === 'touch' && isOnPicture ? film.paused : undefined
+  },
+
+  onClick({ currentTarget: film }: SyntheticEvent<HTMLVideoElement>): void {
+    // A phone's button in the middle of the picture has done it already.
+    if (film.paused !== stood) return
+    if (stood) film.play().catch(() => undefined)
+    else film.pause()
+  },
+}
