@@ -191,7 +191,7 @@ function useRoomFor(
       // With room on both sides for each answer, the question stays in the middle while they come.
       return isFree(bubble) ? [box, { ...box, left: -box.right, right: -box.left }] : [box]
     })
-    if (anchor && awaited) boxes.push(boxOf({ ...anchor, x: 0, y: 0 }, sizeOfAwaited(anchor, awaited, showNames)))
+    if (anchor && awaited) boxes.push(boxOf({ ...anchor, x: 0, y: 0 }, sizeOfAwaited(awaited, showNames)))
     const asked = anchor?.askedAbout
     if (asked) boxes.push(boxOf({ x: asked.x - x, y: asked.y - y }, asked))
     return boxes
@@ -210,8 +210,8 @@ function useRoomFor(
   useLayoutEffect(() => makeRoom(), [pollId, showNames, drawn, isMeasured])
 }
 
-/** The question has its size before the first answer comes. */
-function sizeOfAwaited({ hasPollCard }: Anchor, poll: PollRecord, showNames: boolean): Size {
-  const isBesideCard = hasPollCard && poll.activityOptions?.length
-  return isBesideCard ? { width: widthOfBars(countOptions(poll), showNames), height: 192 } : { width: 300, height: 350 }
+/** The view is made for what comes before the first answer is there. */
+function sizeOfAwaited(poll: PollRecord, showNames: boolean): Size {
+  const hasBars = poll.activityOptions?.length
+  return hasBars ? { width: widthOfBars(countOptions(poll), showNames), height: 192 } : { width: 300, height: 350 }
 }

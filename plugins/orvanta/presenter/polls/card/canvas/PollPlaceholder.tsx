@@ -38,13 +38,17 @@ export function PollPlaceholder({ active, pollBubble, sessionActivity }: PollPla
   const poll = useLingering(active ? sessionActivity : undefined)
   const left = useLingering(active ? pollBubble?.x : undefined)
   const top = useLingering(active ? pollBubble?.y : undefined)
-  const isBesideCard = pollBubble?.hasPollCard && pollBubble.type === BUBBLE_TYPES.OVERVIEW
+  const isForBars = pollBubble?.type === BUBBLE_TYPES.OVERVIEW
   if (!poll) return null
   const { title, image } = getPlaceholderInfo(poll)
   const place = { x: left ?? 0, y: top === undefined ? 0 : top + 50 }
   return (
     <div
-      className={clsx('results-poll-placeholder', { closing: !active, 'mod-beside-card': isBesideCard })}
+      className={clsx('results-poll-placeholder', {
+        closing: !active,
+        'mod-for-bars': isForBars,
+        'mod-beside-card': isForBars && pollBubble.hasPollCard,
+      })}
       style={onCanvas(place)}
     >
       {image && <img src={image} alt={lang.presenter.pollCanvas.placeholderPicture} draggable={false} />}
