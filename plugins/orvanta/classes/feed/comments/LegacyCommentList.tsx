@@ -59,6 +59,10 @@ export class LegacyCommentList extends LegacyView {
   override afterRender(): void {
     super.afterRender()
     this.untilDestroyed(() => this.reads.drop())
+    const follow = (draft = '') => {
+      if (draft.trim() !== this.draft.trim()) this.set('draft', draft)
+    }
+    this.untilDestroyed(drafts.follow(this.draftKey, follow))
     this.untilDestroyed(guardLeaving(this.proxy(this.isDirty), async () => true, askToDiscard))
     void this.show(1)
   }

@@ -59,10 +59,7 @@ export class PostDraft {
       this.typedAddresses = new Set(findTypedAddresses(`${this.text} `))
     }
     if (begun) {
-      const { recipients, ...fields } = begun
-      Object.assign(this, fields)
-      this.chosenRecipients = recipients
-      this.typedAddresses = new Set(findTypedAddresses(this.text))
+      this.follow(begun)
       // Their page has gone, and the files with it.
       for (const { id, status } of this.attachmentList) if (status === UPLOADING) this.fail(id, undefined)
     }
@@ -104,6 +101,15 @@ export class PostDraft {
 
   set(changes: Partial<Pick<PostDraft, 'defaultRecipients' | 'showTooManyAttachmentsModal'>>): void {
     Object.assign(this, changes)
+  }
+
+  /** Another tab has written on, or has sent or emptied it. */
+  follow(begun?: BegunPost): void {
+    if (begun) {
+      const { recipients: chosenRecipients, ...fields } = begun
+      Object.assign(this, { ...fields, chosenRecipients })
+      for (const address of findTypedAddresses(this.text)) this.typedAddresses.add(address)
+    } else if (this.hasChanges) this.clear(this.text, this.recipients)
   }
 
   chooseRecipients(recipients: FeedMember[]): void {

@@ -1,5 +1,4 @@
 import './posts.css'
-import { autorun } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useLayoutEffect, useState } from 'react'
 import { ListFailure } from '#drive/list/ListStates.tsx'
@@ -12,7 +11,8 @@ import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { ActivityFeedPostInput } from '../editor/ActivityFeedPostInput.tsx'
-import { type BegunPost, PostDraft } from '../editor/PostDraft.ts'
+import { openDraft } from '../editor/openDraft.ts'
+import type { BegunPost, PostDraft } from '../editor/PostDraft.ts'
 import type { FeedProps } from '../FeedProps.ts'
 import { ActivityFeedController, type NewPost } from '../model/ActivityFeedController.ts'
 import { formatData } from '../model/formatData.ts'
@@ -33,9 +33,8 @@ const begun = new TabDrafts<BegunPost>('post', { staysOnDevice: true })
 function draftOf(feed: string): PostDraft {
   const known = drafts.get(feed)
   if (known) return known
-  const draft = new PostDraft(undefined, begun.get(feed))
+  const draft = openDraft(feed, begun)
   drafts.set(feed, draft)
-  autorun(() => (draft.hasChanges ? begun.set(feed, draft.begun) : begun.delete(feed)))
   return draft
 }
 
