@@ -121,8 +121,11 @@ test.each([
   expect([inputs()[0]!.value, sent()]).toEqual([shown, answer])
 })
 
-test('blanks are complete with the last letter, and spaces fill none', async () => {
+test('blanks are complete with the last letter, spaces fill none, and Enter leads to the next', async () => {
   const { sent } = await show(S.typedBlanks)
+  write('cat')
+  enter()
+  expect(document.activeElement).toBe(inputs()[1])
   for (const [place, text] of ['cat', 'sat', ' '].entries()) write(text, place)
   expect(sent()).toBe(false)
   write('m', 2)

@@ -1,7 +1,10 @@
 import type { KeyboardEvent } from 'react'
 import type { AnswerState } from '../parts.ts'
 
-/** For a student's field of one line. The browser neither suggests nor mends what is being tested. */
+/**
+ * For a student's field of one line. The browser neither suggests nor mends what is being tested, and Enter leads to the next
+ * blank that is empty, or sends the answer.
+ */
 export function typingProps({ allowAnswer, onEnter }: AnswerState) {
   return {
     readOnly: !allowAnswer,
@@ -9,8 +12,12 @@ export function typingProps({ allowAnswer, onEnter }: AnswerState) {
     autoCorrect: 'off',
     autoCapitalize: 'off',
     spellCheck: false,
-    onKeyDown: (event: KeyboardEvent) => {
-      if (event.key === 'Enter' && allowAnswer) onEnter?.()
+    onKeyDown: ({ key, currentTarget }: KeyboardEvent) => {
+      if (key !== 'Enter' || !allowAnswer) return
+      const fields = [...(currentTarget.closest('fieldset')?.querySelectorAll('input') ?? [])]
+      const next = fields.slice(fields.indexOf(currentTarget as HTMLInputElement) + 1).find(({ value }) => !value)
+      if (next) next.focus()
+      else onEnter?.()
     },
   }
 }
