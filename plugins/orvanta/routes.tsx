@@ -8,6 +8,7 @@ import { prefetch } from '#foundation/routing/Bundle.tsx'
 import { OVRouter } from '#foundation/routing/OVRouter.tsx'
 import { Redirect } from '#foundation/routing/Redirect.tsx'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { LegacyPage } from '#frame/LegacyPage.tsx'
 import { framed, lazyPage } from '#frame/lazyPage.tsx'
 
@@ -28,6 +29,11 @@ const LessonViewerPage = lazyPage(() => import('#classes/feed/viewer/LessonViewe
 const loadSetup = () => import('#accounts/setup/page/TenantSetupPage.tsx')
 const loadDrive = () => import('#drive/page/DrivePage.ts')
 
+const Homepage = framed(lazyPage(loadHomepage))
+/** The home page is the teachers'. Students who open the school's bare address, or press the logo, want their classes. */
+const Home = (props: RouteProps) =>
+  UserStore.isStudent() ? <Redirect to={`/${ROUTES.CLASS_PAGE}`} /> : <Homepage {...props} />
+
 const DesktopDownload = framed(lazyPage(() => import('#marketplace/downloads/DesktopClientDownload.tsx')))
 const GoHome = () => <Redirect to="/" />
 
@@ -45,7 +51,7 @@ function listRoutes(): RouteEntry[] {
   const { title: session, results } = lang.lessonPresenter.lessonConnectionPanel
   const kinds = lang.drive.details.componentTypes
   return [
-    open('HOME', framed(lazyPage(loadHomepage)), { exact: true, documentTitle: home }),
+    open('HOME', Home, { exact: true, documentTitle: home }),
     open('MARKETPLACE', framed(lazyPage(() => import('#marketplace/storefront/MarketplacePage.tsx'))), {
       documentTitle: storefront,
     }),

@@ -100,8 +100,15 @@ scenario('a visitor sees the marketplace and the tools, but nothing opens in a d
   await expect.poll(() => page.url()).toContain('#!/product/itemId=')
 })
 
-scenario.for(['phone', 'tablet'] as const)('a student reads the home page on a %s', async (screen, { visit }) => {
-  const page = await visit({ as: 'student1', screen })
+scenario('a student who opens the school’s address is among their classes', async ({ visit }) => {
+  const page = await visit({ as: 'student1', screen: 'phone' })
+  await page.getByRole('heading', { name: 'My feed' }).waitFor()
+  await page.getByRole('link', { name: 'Orvanta' }).click()
+  await page.getByRole('heading', { name: 'My feed' }).waitFor()
+})
+
+scenario.for(['phone', 'tablet'] as const)('a visitor reads the home page on a %s', async (screen, { visit }) => {
+  const page = await visit({ screen })
   await expect.poll(() => page.locator('.marketplace-item').count()).toBe(3)
   expect(await page.locator('.ov-homepage-banner').count()).toBe(0)
   expect(await findSidewaysScroll(page)).toBe(0)

@@ -1,6 +1,5 @@
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { REFERRER_COOKIE } from '#foundation/routing/Referrer.ts'
-import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { nameOrLogin } from '#foundation/users/userNames.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import google from '#strings/en-US/google.json'
@@ -36,7 +35,7 @@ export async function drawEntrance(language: string | undefined, user?: Entrance
 <button type="submit" class="ov-button button-primary mod-no-form-fill"><span class="mod-loading-container" hidden></span><span class="ov-button__text">${words.next}</span></button>
 </form>
 ${isStudent ? student : ''}
-<p class="ov-learner-join__sign-in">${user ? `<a href="#!/${isStudent ? ROUTES.CLASS_PAGE : ROUTES.HOME}">${home}</a>` : account}</p></main></div>
+<p class="ov-learner-join__sign-in">${user ? `<a href="#!/">${home}</a>` : account}</p></main></div>
 <script>(${keepTyped})(document.getElementById('${DRAWN_ENTRANCE}'), '${TYPED_CODE}')</script>`
   return drawnPage(language, html)
 }

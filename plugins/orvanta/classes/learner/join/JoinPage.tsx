@@ -158,7 +158,7 @@ export default observer(function JoinPage({ params: [givenCode = ''] }: RoutePro
         {LearnerSessionManager.userId && <SignedInStudent attempt={attempt} />}
         <p className="ov-learner-join__sign-in">
           {UserStore.isAuthenticated() ? (
-            <a href={`#!/${UserStore.isStudent() ? ROUTES.CLASS_PAGE : ROUTES.HOME}`}>{lang.tws.header.home}</a>
+            <a href="#!/">{lang.tws.header.home}</a>
           ) : (
             <>
               {roster?.students.length ? join.notListed : join.haveAccount}{' '}

@@ -7,7 +7,7 @@ import { UserStore } from '#foundation/users/UserStore.ts'
 import { dataOf } from '#tenant-server/src/resources/classes/testClasses.ts'
 import JoinPage from './JoinPage.tsx'
 
-test('a signed-in student gets into the own class that is live with one press, and home to the own classes', async () => {
+test('a signed-in student gets into the own class that is live with one press, and home', async () => {
   const { server, signIn } = await openTestPage('#!/roster')
   await dataOf(await server.signIn('teacher'), 'POST /session/start', { sessionCode: 'MATH5' })
   await signIn('student1')
@@ -19,5 +19,5 @@ test('a signed-in student gets into the own class that is live with one press, a
   onTestFinished(() => void vi.unstubAllGlobals())
   await vi.waitFor(() => findButton('Join session: Maths 5B')!.click(), 5000)
   expect(navigate).toHaveBeenCalledWith('/learner-class/MATH5')
-  expect(document.querySelector('a')!.hash).toBe('#!/class')
+  expect(document.querySelector('a')!.hash).toBe('#!/')
 })

@@ -33,8 +33,8 @@ export function QuickLinkBar({ driveFolderID = '', quicklinkSizeBounds = BOUNDS 
     [quicklinkSizeBounds],
   )
   const { width: size } = useMeasuredSize(row, UNMEASURED, fitTile)
-  // The shell has a whiteboard and polls of its own, and students run no sessions.
-  const runsNoSession = DesktopBridge.isEmbeddedInsideDesktop() || UserStore.isStudent() || lacks('LESSON_ACCESS')
+  // The shell has a whiteboard and polls of its own.
+  const runsNoSession = DesktopBridge.isEmbeddedInsideDesktop() || lacks('LESSON_ACCESS')
   const builder = { size, driveFolderID }
   const isVisitor = !UserStore.personId()
   return (
