@@ -9,6 +9,7 @@ import { textToBytes, toBase64 } from '#foundation/compression/pieces.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { newsAddress } from '../../contract/news.ts'
 import { COLLABORATION_ROOT, EVENT_BUS } from '../../contract/paths.ts'
+import { idOf } from '../resources/classes/testClasses.ts'
 import type { ServerOptions } from '../server.ts'
 import { startTestServer } from '../testServer.ts'
 import { join, openBus, readCollaborationToken, startClass } from './testBus.ts'
@@ -67,7 +68,7 @@ async function startLesson(options?: ServerOptions) {
     if (isLoggedIn) await fetch(`${address}/xhr_send`, { method: 'POST', body: frameOf(login, listen) })
     return address
   }
-  return { ...lesson, server, bus, rogue, show, lastCard, connect, poll }
+  return { ...lesson, server, bus, phone, rogue, show, lastCard, connect, poll }
 }
 
 const frameOf = (...messages: object[]) => JSON.stringify(messages.map((message) => JSON.stringify(message)))
@@ -163,13 +164,14 @@ test('a packed card that would never end or is far too large isn’t kept', asyn
 })
 
 test('a card with a photo is unpacked aside, and dropped when it turns out too large', async () => {
-  const { server, show, lastCard } = await startLesson()
+  const { server, phone, show, lastCard } = await startLesson()
+  const picture = { type: 'image/png', name: 'tree', ownerId: idOf(server.db, 'teacher') }
+  const path = `/resource/downloadResourceFile?resourceId=${server.files.add('tree', picture).id}`
   const noise = pack(randomBytes(48_000).toString('base64'))
-  const photo = (pieces: number) => [pack('{"id":"photo","url":"'), ...Array(pieces).fill(noise), pack('"}')]
-  const keptId = () => server.db.one("SELECT card ->> 'id' AS id FROM class_session_card")
+  const photo = (pieces: number) => [pack(`{"tree":"${path}","url":"`), ...Array(pieces).fill(noise), pack('"}')]
   await show(photo(10))
   expect(await lastCard()).toEqual(photo(10))
-  await expect.poll(keptId, { timeout: 60_000 }).toEqual({ id: 'photo' })
+  await expect.poll(async () => (await phone.download(path)).status, PATIENCE).toBe(200)
   await show(photo(10).toSpliced(1, 0, ...Array(100).fill(pack('a'.repeat(65_000)))))
   await expect.poll(lastCard, PATIENCE).toBeUndefined()
 }, 90_000)

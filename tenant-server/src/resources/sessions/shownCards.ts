@@ -8,9 +8,6 @@ import { Turns } from '../../work/Turns.ts'
 import { findAddresses, type Member } from './records.ts'
 import { showToLearners } from './shownToLearners.ts'
 
-/** Stands for such a card until it is unpacked. */
-const NOT_YET = '{}'
-
 const heavyCards = new Turns(1)
 
 /** Keeps a card that is shown at one of a session's addresses for those who join later, and opens what is on it. */
@@ -18,34 +15,28 @@ export function keepCard({ db, now, who, params }: BusCall<'session'>, part: str
   if (body?.type !== 'showCard' || !body.data) return
   const [sessionToken, address] = [params.session, `${params.session}.${part}`]
   const open = (card: object) => showToLearners({ db, now, user: who.user ?? null }, { sessionToken, address }, card)
-  const hasPieces = isPacked(body)
-  const pieces = hasPieces ? JSON.stringify(body.data) : null
-  const isHeavy = hasPieces && areHeavy(body.data)
-  const card = isHeavy ? undefined : hasPieces ? unpackRecord(body.data) : body.data
-  db.run(
-    'INSERT OR REPLACE INTO class_session_card (session_token, address, message_id, card, pieces) VALUES (?, ?, ?, ?, ?)',
+  const isHeavy = isPacked(body) && areHeavy(body.data)
+  const card = isHeavy ? undefined : isPacked(body) ? unpackRecord(body.data) : body.data
+  const id = db.value<number>(
+    'INSERT OR REPLACE INTO class_session_card (session_token, address, message_id, card) VALUES (?, ?, ?, ?) RETURNING id',
     sessionToken,
     address,
     typeof body._uid === 'string' ? body._uid : null,
-    isHeavy ? NOT_YET : JSON.stringify(card),
-    pieces,
-  )
-  return isHeavy ? unpackInTurn(db, address, open) : open(Object(card))
+    JSON.stringify(body.data),
+  )!
+  return isHeavy ? unpackInTurn(db, { id, address }, open) : open(Object(card))
 }
 
 /** Only what is still the address's card when its turn comes is unpacked. */
-function unpackInTurn(db: Store, address: string, open: (card: object) => void): Promise<void> {
+function unpackInTurn(db: Store, row: { id: number; address: string }, open: (card: object) => void): Promise<void> {
   return heavyCards.take(async () => {
-    const sql = 'SELECT pieces FROM class_session_card WHERE address = ? AND card = ?'
-    const pieces = db.value<string | null>(sql, address, NOT_YET)
+    const values = [row.id, row.address]
+    const pieces = db.value<string>('SELECT card FROM class_session_card WHERE id = ? AND address = ?', ...values)
     if (!pieces) return
     try {
-      const card = await inWorker('unpackRecord', JSON.parse(pieces))
-      const text = JSON.stringify(card)
-      db.run('UPDATE class_session_card SET card = ? WHERE address = ? AND pieces = ?', text, address, pieces)
-      open(Object(card))
+      open(Object(await inWorker('unpackRecord', JSON.parse(pieces))))
     } catch (error) {
-      db.run('DELETE FROM class_session_card WHERE address = ? AND pieces = ?', address, pieces)
+      db.run('DELETE FROM class_session_card WHERE id = ? AND address = ?', ...values)
       throw error
     }
   })
@@ -58,7 +49,7 @@ export function dropCards(db: Store, sessionToken: string): void {
 /** The latest card that was shown to a learner, alone or together with others, as it came: plain, or a list of packed pieces. */
 export function findLastCard(db: Store, member: Member, now: number) {
   const last = db.one<{ clientMsgId: string | null; card: string }>(
-    `SELECT message_id AS clientMsgId, coalesce(pieces, card) AS card FROM class_session_card
+    `SELECT message_id AS clientMsgId, card FROM class_session_card
      WHERE address IN (SELECT value FROM json_each(?)) ORDER BY id DESC`,
     JSON.stringify(findAddresses(db, member, now)),
   )
