@@ -231,9 +231,9 @@ export class DisplayObject {
   }
 
   /** Takes over a child, which stays where it is on the screen. */
-  adopt(child: DisplayObject, readBefore?: Element | null): void {
+  adopt(child: DisplayObject): void {
     const { x, y } = this.toLocal(child.toWorld())
-    this.addChild(child, readBefore).setXY(x, y)
+    this.addChild(child).setXY(x, y)
   }
 
   bringToTop(): void {

@@ -169,7 +169,8 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     this.focusColumn(COLUMNS.RIGHT)
   }
 
-  checkToolbars(node = this.selectedNode): void {
+  checkToolbars(): void {
+    const node = this.selectedNode
     const parent = node && this.leftPanel.source.parentOf(node)
     this.leftPanelToolbar?.checkToolbarStatus(node, parent)
     this.rightPanelToolbar?.checkToolbarStatus(node, parent)

@@ -11,8 +11,9 @@ import {
 } from './themeCard.ts'
 
 /** The lesson in another theme. Without a former theme, only cards that have no background of their own change. */
-export function themeLesson(lesson: Lesson, theme: ParsedTheme, former = readOwnTheme(lesson)): Lesson {
+export function themeLesson(lesson: Lesson, theme: ParsedTheme): Lesson {
   if (lesson.theme?.id === theme.id) return lesson
+  const former = readOwnTheme(lesson)
 
   const restyle = (card: Card): Card => {
     const name = getThemeTemplateFromCardWithDefault(card)
