@@ -14,35 +14,38 @@ export interface FormEntry {
   hasRelationship?: boolean
 }
 
+const tableForm = (name: keyof typeof import('./tableForms.tsx')) =>
+  lazyPart(async () => ({ default: (await import('./tableForms.tsx'))[name] }))
+
 /** The form of each game, fetched when it is first shown. */
 const FORMS: Partial<Record<GameType, FormEntry>> = {
   CATEGORIZE: {
-    Form: lazyPart(() => import('../../games/categorize/CategorizeForm.tsx')),
+    Form: tableForm('CategorizeForm'),
     randomizeItems: false,
     hasRelationship: true,
   },
   CONVEYOR_BELT: {
-    Form: lazyPart(() => import('../../games/conveyor-belt/ConveyorBeltForm.tsx')),
+    Form: tableForm('ConveyorBeltForm'),
     randomizeItems: true,
   },
-  CROSSWORD: { Form: lazyPart(() => import('../../games/crossword/CrosswordForm.tsx')) },
-  FLASH_CARD: { Form: lazyPart(() => import('../../games/flashcards/FlashCardForm.tsx')) },
+  CROSSWORD: { Form: tableForm('CrosswordForm') },
+  FLASH_CARD: { Form: tableForm('FlashCardForm') },
   LABELLED_DIAGRAM: {
     Form: lazyPart(() => import('../../games/labelled-diagram/LabelledDiagramForm.tsx')),
     randomizeItems: false,
   },
-  MATCHING: { Form: lazyPart(() => import('../../games/matching/MatchingForm.tsx')) },
+  MATCHING: { Form: tableForm('MatchingForm') },
   MISSING_WORDS: { Form: lazyPart(() => import('../../games/missing-words/MissingWordsForm.tsx')) },
   PELMANISM: { Form: lazyPart(() => import('../../games/pelmanism/PelmanismForm.tsx')) },
-  SEQUENCING: { Form: lazyPart(() => import('../../games/sequencing/SequencingForm.tsx')), randomizeItems: false },
+  SEQUENCING: { Form: tableForm('SequencingForm'), randomizeItems: false },
   TIMELINE: { Form: lazyPart(() => import('../../games/timeline/TimelineForm.tsx')), hasRelationship: true },
   VENN_DIAGRAM: {
     Form: lazyPart(() => import('../../games/venn/VennDiagramForm.tsx')),
     randomizeItems: false,
     hasRelationship: true,
   },
-  WORD_JUMBLE: { Form: lazyPart(() => import('../../games/word-jumble/WordJumbleForm.tsx')) },
-  WORD_SEARCH: { Form: lazyPart(() => import('../../games/word-search/WordSearchForm.tsx')) },
+  WORD_JUMBLE: { Form: tableForm('WordJumbleForm') },
+  WORD_SEARCH: { Form: tableForm('WordSearchForm') },
 }
 
 export const findForm = (type?: string): FormEntry | undefined => rowOfType(FORMS, type)

@@ -10,7 +10,7 @@ import { root as texts } from '#strings/root.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
 import type { LearningActivityDocument } from '../../document/LearningActivity.ts'
 import { LearningActivityCodec } from '../../document/LearningActivityCodec.ts'
-import '../../games/matching/MatchingForm.tsx'
+import '../forms/tableForms.tsx'
 import ActivityBuilderPage from './ActivityBuilderPage.tsx'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
