@@ -52,17 +52,13 @@ export class TabDrafts<Draft> {
 
   set(key: string, draft: Draft): void {
     this.drafts.set(key, draft)
-    try {
-      this.storage.setItem(this.kind + key, JSON.stringify(draft))
-    } catch (error) {
-      ErrorLog.warn('TabDrafts -> set', error)
-    }
+    this.store(this.kind + key, JSON.stringify(draft))
     this.tell(key)
   }
 
   delete(key: string): void {
     this.drafts.delete(key)
-    this.storage.removeItem(this.kind + key)
+    this.store(this.kind + key, null)
     this.tell(key)
   }
 
@@ -98,6 +94,17 @@ export class TabDrafts<Draft> {
     const follower = (changed: string) => changed === key && onChange(this.drafts.get(key))
     this.followers.add(follower)
     return () => void this.followers.delete(follower)
+  }
+
+  /** What a tab has from another it doesn't write back, as that one may be some letters ahead by then. */
+  private store(storageKey: string, text: string | null): void {
+    try {
+      if (this.storage.getItem(storageKey) === text) return
+      if (text === null) this.storage.removeItem(storageKey)
+      else this.storage.setItem(storageKey, text)
+    } catch (error) {
+      ErrorLog.warn('TabDrafts -> store', error)
+    }
   }
 
   private read(storageKey: string): void {
