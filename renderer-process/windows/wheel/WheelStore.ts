@@ -192,10 +192,12 @@ export class WheelStore {
         classId: sessionState.sectionId,
         onClassSessionPause: SessionWindow.pauseSession,
         onClassSessionResume: SessionWindow.resumeSession,
-        onClassSessionStop: SessionWindow.stopSession,
+        onClassSessionStop: this.handleClassSessionStop,
         onBackClick: showClasses,
       })
   }
+
+  readonly handleClassSessionStop = (): Promise<void> => SessionWindow.stopSession()
 
   readonly handleUnsupportedCard = (): void => this.openPanel(panels.Info, { infoType: INFO_TYPE.UNSUPPORTED_CARD })
 
