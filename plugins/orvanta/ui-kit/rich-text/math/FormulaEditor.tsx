@@ -1,6 +1,10 @@
 import { useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { FORMULA_EDITOR_MODE } from './FORMULA_KEYS.ts'
 import { FormulaPad } from './FormulaPad.tsx'
+
+/** @public */
+export const MODE = FORMULA_EDITOR_MODE
 
 export interface FormulaEditorProps {
   /** LaTeX, perhaps inside a paragraph; read once. */
@@ -36,3 +40,6 @@ export function FormulaEditor({ content, onChange, onCancel, onInsert }: Formula
     </div>
   )
 }
+
+/** @public */
+export default FormulaEditor

@@ -1,6 +1,6 @@
 import type { MathfieldElement } from 'mathlive'
 import { DECIMAL_COMMA, templateOf } from './FORMULA_KEYS.ts'
-import { LEFT, stepBefore } from './openParts.ts'
+import { LEFT, stepBefore, WORD } from './openParts.ts'
 import { TYPED_PAIRS, TYPED_WORDS } from './TYPED_SIGNS.ts'
 
 /** Signs that do more than stand there, or that the library would take for more. */
@@ -12,8 +12,6 @@ const COMMANDS: Record<string, [string, ...string[]]> = {
   '*': ['insert', '\\cdot'],
 }
 
-/** Stands for a word that is written as one, and counts as a letter. */
-const WORD = 'ƒ'
 /** Stands for a key of several signs. */
 const KEY = '·'
 

@@ -1,8 +1,9 @@
 /** Stands for the place where the cursor has left a part of the formula, such as a power. */
 export const LEFT = '\n'
-/** Stand for a part that was left: a power or an index, and what is as good as a letter. */
+/** Stands for a word that is written as one sign, and counts as a letter. */
+export const WORD = 'ƒ'
+/** Stands for a power or an index that was left. Another part counts as a letter by then. */
 const RAISED = '²'
-const WORD = 'ƒ'
 
 /** What the next sign does to the parts that were opened before it. */
 interface Step {
