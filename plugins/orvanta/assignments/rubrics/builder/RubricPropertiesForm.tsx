@@ -1,10 +1,10 @@
-import { StandardsField, TagsField } from '#drive/details/propertyFields.tsx'
+import { toFormValues } from '#drive/details/formValues.ts'
+import { PropertyField } from '#drive/details/propertyFields.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
-import { Field, TextField } from '#ui-kit/elements/form/Field.tsx'
+import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { PanelContainer } from '#ui-kit/elements/lists/PanelContainer.tsx'
-import { olderPickers } from '#ui-kit/legacy/pickers/olderPickers.ts'
 import type { GroomedRubric, RubricProperties } from '../model/Rubric.ts'
 import { confirmWith } from './RubricEditor.tsx'
 
@@ -20,11 +20,14 @@ interface RubricPropertiesFormProps {
   onPropertiesChange: (changes: RubricProperties) => void
 }
 
-const PICKERS = [
-  ['subject', 'ov-subject-combobox', 'subjectLbl', 'subjectPlaceholder'],
-  ['gradeLevels', 'ov-grade-level-multiselect', 'gradesLbl', 'gradeLevelPlaceholder'],
-  ['language', 'ov-language-combobox', 'languageLbl', 'languagePlaceholder'],
-  ['regions', 'ov-region-multiselect', 'regionsLbl', 'regionPlaceholder'],
+const FIELDS = [
+  'subject',
+  'gradeLevels',
+  'language',
+  'regions',
+  'learningStandardItems',
+  'tags',
+  'description',
 ] as const
 
 /** What the drive knows of a rubric, and its mode. */
@@ -36,7 +39,7 @@ export function RubricPropertiesForm({
   ...props
 }: RubricPropertiesFormProps) {
   const { header, buttons, form } = lang.rubric.properties
-  const labels = lang.builder.form
+  const values = { ...toFormValues({ ...entity }), description: entity.description ?? '' }
   // Neither is the main thing to do: that is the header's Save.
   const actions = [
     ...(isNewRubric ? [] : [{ action: 'CANCEL', text: buttons.cancel, icon: 'button-secondary p-icon-times' }]),
@@ -56,43 +59,16 @@ export function RubricPropertiesForm({
         {isNewRubric && <p className="alert">{form.newHint}</p>}
         <TextField
           name="name"
-          label={labels.titleLbl}
+          label={lang.builder.form.titleLbl}
           required
           maxLength={255}
           value={entity.name ?? ''}
           error={props.showTitleErrorMessage ? form.titleErrorMessage : undefined}
           onChange={(name) => onPropertiesChange({ name })}
         />
-        {PICKERS.map(([field, name, label, placeholder]) => {
-          const Picker = olderPickers[name]
-          return (
-            <Field key={field} label={labels[label]}>
-              {(control) => (
-                <Picker
-                  {...control}
-                  placeholder={lang.drive.details.form[placeholder]}
-                  value={entity[field]}
-                  onChange={(value) => onPropertiesChange({ [field]: value })}
-                />
-              )}
-            </Field>
-          )
-        })}
-        {AppConfig.hasStandards() && (
-          <StandardsField
-            value={entity.learningStandardItems ?? []}
-            onChange={(learningStandardItems) => onPropertiesChange({ learningStandardItems })}
-          />
-        )}
-        <TagsField value={entity.tags ?? ''} onChange={(tags) => onPropertiesChange({ tags })} />
-        <TextField
-          name="description"
-          label={labels.descriptionLbl}
-          isMultiline
-          maxLength={20_000}
-          value={entity.description ?? ''}
-          onChange={(description) => onPropertiesChange({ description })}
-        />
+        {FIELDS.filter((field) => field !== 'learningStandardItems' || AppConfig.hasStandards()).map((field) => (
+          <PropertyField key={field} field={field} values={values} onChange={onPropertiesChange} />
+        ))}
         <fieldset>
           <legend className="form-label">{form.options}</legend>
           <Tick
