@@ -154,7 +154,6 @@ export interface StudentResult {
   lastName: string
   /** The user name, only of somebody who shares the full name with another student. */
   namesakeLogin: string | null
-  isGuest: boolean
   studentAssessmentToken: string
   hasStarted: boolean
   hasCompleted: boolean

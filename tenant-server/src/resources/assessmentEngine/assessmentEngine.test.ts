@@ -572,7 +572,7 @@ test('a guest sees the pictures, goes on under the same name, and is known to th
   expect((await sit(server, back.ask, assessmentToken, back.userToken)).token).toBe(first.token)
   const { users } = await dataOf<{ users: ConnectedUser[] }>(teacher, 'POST /session/getusers', { sessionToken })
   const students = await engine(teacher, 'findStudents', { assessmentToken })
-  expect(students).toMatchObject([{ id: users[0]?.sourceSystemUserId, firstName: 'Kim', isGuest: true }])
+  expect(students).toMatchObject([{ id: users[0]?.sourceSystemUserId, firstName: 'Kim' }])
 })
 
 test('a game on a question’s card is open to those who take the test, as far as its teacher may play it', async () => {

@@ -96,7 +96,6 @@ export function toStudentResult(db: Store, sitting: Sitting): StudentResult {
     firstName: student.firstName,
     lastName: student.lastName,
     namesakeLogin: student.namesakeLogin,
-    isGuest: student.accountId === null,
     studentAssessmentToken: student.token,
     hasStarted: student.status !== 'CREATED',
     hasCompleted: student.status === 'ENDED',

@@ -3,7 +3,7 @@ import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import { teachesClass } from '../classes/rights.ts'
 import { findRunningOfTeacher, type SessionCall } from '../sessions/records.ts'
-import { findOpenPoll, findResponders, type PollRow, readPollCard, selectPolls } from './records.ts'
+import { findOpenPoll, type PollRow, readPollCard, selectPolls } from './records.ts'
 import { mayReadPoll } from './rights.ts'
 import { toQuestion } from './toWire.ts'
 
@@ -40,7 +40,6 @@ export function findPollsBySession(call: TeacherCall, trackerId: string): PollRo
 export function toList({ db }: SessionCall, polls: readonly PollRow[], withCards = false) {
   return polls.map((poll) => ({
     ...toQuestion(poll),
-    responderCount: findResponders(db, poll.id).size,
     card: withCards ? readPollCard(db, poll.id) : undefined,
   }))
 }

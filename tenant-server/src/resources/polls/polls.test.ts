@@ -690,7 +690,7 @@ test('polls outlive their session, for their teachers alone', async () => {
   const list = async (path: string, body: object) => (await teacher(`POST /poll/${path}`, body)).data
   const both = [
     { id: second, cardId: 'card' },
-    { id: first, status: 'STOPPED', responderCount: 1 },
+    { id: first, status: 'STOPPED' },
   ]
   expect(await list('findPollsByLesson', {})).toMatchObject(both)
   expect(await list('findPollsByLesson', { lessonId: 'lesson', sectionId })).toMatchObject(both)

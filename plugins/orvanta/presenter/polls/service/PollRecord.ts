@@ -12,8 +12,6 @@ export interface PollRecord extends QuestionSession {
   stopTime?: number
   /** Who was there and gave no answer. */
   silentUsers?: SilentUser[]
-  /** In lists, which come without the answers. */
-  responderCount?: number
   /** Its answers are for others to see. */
   isQuestionOnly?: boolean
   /** It has just ended, and answers may still be on their way. */
