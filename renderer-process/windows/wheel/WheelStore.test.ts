@@ -317,13 +317,18 @@ test.each(['Class', 'Send', 'Poll'])('%s isn’t there while the web application
   expect(wheel.state).toMatchObject({ panel: panels.Info, panelProps: { infoType: INFO_TYPE.OV_OPEN } })
 })
 
-test('the web application’s end leads on to the panel that had to wait for it', () => {
+test.each([
+  ['Poll', {}, panels.Poll],
+  ['Class', {}, panels.Class],
+  ['Class', { sessionToken: 'running' }, panels.ClassSession],
+])('the web application’s end leads on to the panel that had to wait for it: %s %o', (name, sessionState, panel) => {
   signIn()
+  events.emit('session-state', sessionState)
   const window = memory.addWindow('orvanta')
-  press('Poll')
+  press(name)
   window.close()
   memory.deliver('wheel', 'web-app-changed', [])
-  expect(wheel.state).toMatchObject({ panel: panels.Poll, collapsed: true })
+  expect(wheel.state).toMatchObject({ panel, collapsed: true })
 })
 
 test('a class that was begun in the web application goes on at the wheel once that is closed, but not after a sign-out', async () => {

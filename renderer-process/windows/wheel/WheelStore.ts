@@ -537,8 +537,10 @@ export class WheelStore {
 
   /** The one that had to wait, or else the ring. */
   private showNextPanel(): void {
-    if (typeof this.nextPanel === 'object') this.setState({ collapsed: true, ...this.nextPanel })
-    else this.showRing()
+    if (typeof this.nextPanel !== 'object') this.showRing()
+    // Its class may be running.
+    else if (this.nextPanel.panel === panels.Class) this.showClassPanel()
+    else this.setState({ collapsed: true, ...this.nextPanel })
   }
 
   private showRing(): void {
