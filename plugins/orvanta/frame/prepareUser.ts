@@ -1,3 +1,4 @@
+import { firstPage } from '#foundation/boot/firstPage.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import type { User } from '#foundation/records/UserSchema.ts'
@@ -7,7 +8,6 @@ import { prefetch } from '#foundation/routing/Bundle.tsx'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { UserSessionService } from '#foundation/users/UserSessionService.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
-import { afterPaint } from '#foundation/utils/afterPaint.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { dropOldDrafts } from '#foundation/utils/TabDrafts.ts'
 import { HeaderNavigation } from './header/HeaderNavigation.tsx'
@@ -26,7 +26,7 @@ export async function prepareUser(user: User): Promise<void> {
   LaterSaves.askToReplace = async (later) => (await import('#ui-kit/modals/askToReplace.ts')).askToReplace(later)
   MastHeadItems.init(await HeaderNavigation.getHeaders(user), user)
   // The first look into the browser's storage holds the page up.
-  afterPaint()
+  firstPage
     .then(() => {
       dropOldDrafts()
       return storeLeftNotes(user)

@@ -5,6 +5,7 @@ import { Preloader } from '../routing/Preloader.tsx'
 import { afterPaint } from '../utils/afterPaint.ts'
 import { ErrorLog } from '../utils/ErrorLog.ts'
 import { decodeUrlRedirect } from './decodeUrlRedirect.ts'
+import { noteFirstPage } from './firstPage.ts'
 import { handleDesktopOAuthCallback } from './handleDesktopOAuthCallback.ts'
 
 export interface AppLoaderProps {
@@ -37,7 +38,11 @@ export function AppLoader({ localeLoader, userLoader, appLoader, render }: AppLo
   }, [])
 
   useLayoutEffect(() => {
-    if (stage === 'ready') void afterPaint().then(() => document.documentElement.removeAttribute(WITHOUT_ICONS))
+    if (stage !== 'ready') return
+    void afterPaint().then(() => {
+      document.documentElement.removeAttribute(WITHOUT_ICONS)
+      noteFirstPage()
+    })
   }, [stage])
 
   if (failure) return <LoadFailure {...failure} />

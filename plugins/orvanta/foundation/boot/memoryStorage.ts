@@ -30,16 +30,22 @@ class MemoryStorage {
 }
 
 // Some schools have their browsers keep nothing. A frame that prints has the storage of the tab around it, where it would take
-// the page's work for its own, and end it when it goes.
+// the page's work for its own, and end it when it goes. The first look at a storage holds the page up, so it waits until
+// somebody needs it.
 for (const name of ['localStorage', 'sessionStorage'] as const) {
+  const own = Object.getOwnPropertyDescriptor(globalThis, name)
+  const read = (): Storage => (own?.get ? own.get.call(globalThis) : own?.value)
   const isOthers = name === 'sessionStorage' && window.name === PRINT_FRAME
-  if (isOthers || isRefused(name))
-    Object.defineProperty(globalThis, name, { value: new MemoryStorage(), configurable: true })
+  let storage: Storage | MemoryStorage | undefined
+  Object.defineProperty(globalThis, name, {
+    get: () => (storage ??= isOthers || isRefused(read) ? new MemoryStorage() : read()),
+    configurable: true,
+  })
 }
 
-function isRefused(name: 'localStorage' | 'sessionStorage'): boolean {
+function isRefused(read: () => Storage): boolean {
   try {
-    const storage = globalThis[name]
+    const storage = read()
     // One that is only full has something in it, which must stay in reach.
     if (storage.length > 0) return false
     storage.setItem('probe', '')

@@ -1,4 +1,4 @@
-import { type RefObject, useLayoutEffect, useState } from 'react'
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { debounce } from '../events/debounce.ts'
 import type { Size } from '../utils/geometry.ts'
@@ -13,19 +13,22 @@ export function useMeasuredSize(
   fitInto: (room: Size) => Size,
 ): Size {
   const [size, setSize] = useState(() => fitInto(initial))
+  const known = useRef(size)
   useLayoutEffect(() => {
-    const measure = () => {
+    const measure = (draw: (change: () => void) => void) => {
       const { width = 0, height = 0 } = element.current?.getBoundingClientRect() ?? {}
       const next = fitInto({ width, height })
-      setSize((known) => (known.width === next.width && known.height === next.height ? known : next))
+      if (known.current.width === next.width && known.current.height === next.height) return
+      known.current = next
+      draw(() => setSize(next))
     }
-    const measureLater = debounce(measure, 250)
+    const measureLater = debounce(() => measure((change) => change()), 250)
     let isMeasured = false
     // It tells the first size when the browser has laid out the page anyway, and still before that is painted.
     const observer = new ResizeObserver(() => {
       if (isMeasured) return measureLater()
       isMeasured = true
-      flushSync(measure)
+      measure(flushSync)
     })
     if (element.current) observer.observe(element.current)
     return () => observer.disconnect()

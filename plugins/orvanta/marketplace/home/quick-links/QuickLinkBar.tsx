@@ -21,6 +21,8 @@ export interface QuickLinkBarProps {
 
 const BOUNDS = { min: 120, max: 160 }
 const UNMEASURED = { width: 1280, height: 160 }
+/** The style sheet keeps it so narrow for whoever comes each day. */
+const DAILY = { width: 850, height: 120 }
 
 /** The row of quick links, whose tiles grow with it. */
 export function QuickLinkBar({ driveFolderID = '', quicklinkSizeBounds = BOUNDS }: QuickLinkBarProps) {
@@ -32,11 +34,11 @@ export function QuickLinkBar({ driveFolderID = '', quicklinkSizeBounds = BOUNDS 
     },
     [quicklinkSizeBounds],
   )
-  const { width: size } = useMeasuredSize(row, UNMEASURED, fitTile)
+  const isVisitor = !UserStore.personId()
+  const { width: size } = useMeasuredSize(row, isVisitor ? UNMEASURED : DAILY, fitTile)
   // The shell has a whiteboard and polls of its own.
   const runsNoSession = DesktopBridge.isEmbeddedInsideDesktop() || lacks('LESSON_ACCESS')
   const builder = { size, driveFolderID }
-  const isVisitor = !UserStore.personId()
   return (
     <QuickLinkNavigation ref={row}>
       <QuickLinkListItem>
