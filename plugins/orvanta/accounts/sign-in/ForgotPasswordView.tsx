@@ -41,12 +41,11 @@ export class ForgotPasswordView extends LegacyView {
     } catch (error) {
       this.set('isSending', false)
       this.set('errorMessage', readErrors(error))
-      this.trigger('resend:fail', { view: this })
       return
     }
     this.set('email', '')
     this.set('isSending', false)
-    this.trigger('resend:success', { view: this })
+    this.trigger('resend:success')
     this.confirm()
   }
 

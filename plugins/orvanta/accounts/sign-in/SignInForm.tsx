@@ -60,7 +60,7 @@ export const SignInForm = observer(function SignInForm({ view }: { view: SignInV
         {view.isSending && <span className="mod-loading-container" />}
         {texts.submitBtn}
       </button>
-      {view._hasSocialLogin && (
+      {view.securityDetails.length > 0 && (
         <div className="ov-account-form__providers ov-stack mod-tight">
           <p className="ov-muted">{texts.orLbl}</p>
           {view.securityDetails.map((provider) => (
@@ -79,7 +79,7 @@ function ProviderLink({ view, provider }: { view: SignInView; provider: Provider
       type="button"
       className={provider.class}
       style={background ? { background, color: readableOn(background) } : undefined}
-      onClick={(event) => view._onProviderLoginClick(Object.assign(event, { data: provider }))}
+      onClick={() => view.startProviderLogin(provider)}
     >
       <span className={provider.icon} aria-hidden="true" />
       {provider.label}

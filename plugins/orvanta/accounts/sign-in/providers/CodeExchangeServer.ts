@@ -57,8 +57,7 @@ export class CodeExchangeServer {
   }
 }
 
-function buildBody({ runtimeConfig = {}, callBackUrl, role, additionalUsageTypes }: Accretion, code: string): object {
-  const usageTypes = runtimeConfig.additionalUsageTypes ?? additionalUsageTypes
+function buildBody({ runtimeConfig = {}, callBackUrl, role }: Accretion, code: string): object {
   return {
     sourceSystem: PROTOCOL.SOURCE.orvanta,
     sourceVersion: PROTOCOL.VERSION.v3,
@@ -66,6 +65,5 @@ function buildBody({ runtimeConfig = {}, callBackUrl, role, additionalUsageTypes
     ...(orVantaAppQuery.isPptPlugin() ? { deviceId: readLoginSettings().deviceId } : {}),
     callbackUrl: runtimeConfig.urlParts?.query?.redirect_uri ?? callBackUrl,
     role: runtimeConfig.role ?? role ?? 'STAFF',
-    ...(usageTypes ? { additionalUsageTypes: usageTypes } : {}),
   }
 }
