@@ -1,5 +1,5 @@
 import { RestClient } from '#foundation/rest/RestClient.ts'
-import { JPEG, STORED_QUALITY } from './AvatarEditor.tsx'
+import { JPEG, STORED_QUALITY } from './storedPictures.ts'
 
 const SIDE = 512
 

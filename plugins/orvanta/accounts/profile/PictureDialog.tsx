@@ -69,10 +69,8 @@ export function PictureDialog({
           <AvatarEditorPanel
             ref={panel}
             image={image}
-            size={280}
-            setScale
             onLoadFailure={() => setChoice({ problem: texts.unreadable })}
-            onSave={(framed) => send(() => onSave(String(framed)))}
+            onSave={(framed) => send(() => onSave(framed))}
           />
         ) : (
           <p>{directions}</p>

@@ -1,0 +1,3 @@
+export const JPEG = 'image/jpeg'
+/** Pictures of people are shown small. */
+export const STORED_QUALITY = 0.3
