@@ -385,6 +385,14 @@ test.each(['finishAssessment', 'endAssessment'] as const)(
   },
 )
 
+test('that time is up can still be read when the school has said so, too', async () => {
+  const { open, say } = await attendAsDana()
+  const stay = await open()
+  stay.endAssessment()
+  await say('assessmentStop', { assessmentToken: 'run' })
+  expect(stay.screen.display).toEqual({ kind: 'IDLE', popup: { timeIsUp: true } })
+})
+
 test('a card that is sent during an assessment comes also to a student whose time runs out', async () => {
   const { open, say, learner } = await attendAsDana()
   const own = { studentAssessmentToken: 'own', studentAssessmentTokenStatus: 'STARTED' }

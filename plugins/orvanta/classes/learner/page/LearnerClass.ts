@@ -318,7 +318,10 @@ export class LearnerClass {
   }
 
   private rest(): void {
-    this.show(IDLE)
+    const { display } = this.screen
+    // How an assessment has ended stays to be read: the page may have noticed before the school said so. What asks the
+    // learner to join one goes with it.
+    this.show(display.kind === 'IDLE' && !display.popup?.messageText ? display : IDLE)
     this.showHeldCard()
   }
 
