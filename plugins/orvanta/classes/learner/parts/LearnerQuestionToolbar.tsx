@@ -26,9 +26,11 @@ const Toolbar = observer(function LearnerQuestionToolbar(props: LearnerQuestionT
   const { buttons } = lang.assessmentlearner
   const { isComing } = comingEdits
   const { flagBtn1, flagBtn2, addingPhoto } = lang.learner.questions.toolbar
+  // With nothing to submit, the way on is the main button.
+  const others: unknown[] = [ACTIONS.NAVIGATE, ACTIONS.FLAG, ACTIONS.SKIP, props.showSubmit && ACTIONS.NEXT]
   const button = (action: QuestionAction, text: string, disabled: boolean, icon?: string) => (
     <Button
-      buttonType={action === ACTIONS.SUBMIT || action === ACTIONS.FINISH || action === ACTIONS.EXIT ? 1 : 2}
+      buttonType={others.includes(action) ? 2 : 1}
       wrapperCls="mod-large"
       {...{ text, disabled, icon }}
       action={() => onActionDidClick?.(action)}
