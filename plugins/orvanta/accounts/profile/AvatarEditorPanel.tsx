@@ -1,65 +1,122 @@
-import { type ChangeEvent, Component, createRef, type ReactNode } from 'react'
-import PictureFrame, { type AvatarEditorRef } from 'react-avatar-editor'
+import { type ChangeEvent, createRef, type ReactNode } from 'react'
+import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
 import { lang } from '#foundation/locale/lang.ts'
-import { fillTransparent } from './fillTransparent.ts'
-import { JPEG, STORED_QUALITY } from './storedPictures.ts'
+import { InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
+import { AvatarEditor, JPEG, STORED_QUALITY } from './AvatarEditor.tsx'
 
-interface AvatarEditorPanelProps {
-  image: string | File
+export interface AvatarEditorPanelProps extends BaseProps {
+  image?: string | File
+  /** Width and height in pixels. */
+  size?: number
+  /** Shows the slider for the zoom. */
+  setScale?: boolean
+  /** Shows the slider for the corners. */
+  setBorderRadius?: boolean
+  borderRadiusValue?: number
+  /** Gives the picture as a file's content too. */
+  getBlob?: boolean
   /** The picture can't be shown. */
-  onLoadFailure: () => unknown
-  /** Gets the framed part as a data address. */
-  onSave: (picture: string) => unknown
+  onLoadFailure?: () => unknown
+  onSave?: (picture: string | { blob: Blob | null; base64Image: string }, base64Image?: string) => unknown
 }
 
-/** A picture of a user in a square frame, in which it is moved and zoomed. Its owner calls `handleSave` to get the result. */
-export class AvatarEditorPanel extends Component<AvatarEditorPanelProps, { scale: number }> {
-  override state = { scale: 1 }
-  private readonly frame = createRef<AvatarEditorRef>()
+interface AvatarEditorPanelState {
+  image?: string | File
+  scale: number
+  borderRadius?: number
+}
+
+/** Frames a picture of a user. Its owner calls `handleSave` to get the result. */
+export class AvatarEditorPanel extends BaseComponent<AvatarEditorPanelProps, AvatarEditorPanelState> {
+  static override readonly defaultProps: AvatarEditorPanelProps = {
+    ...BaseComponent.defaultProps,
+    size: 430,
+    setBorderRadius: false,
+    onSave: () => Promise.resolve(),
+  }
+
+  private readonly editor = createRef<AvatarEditor>()
+
+  constructor(props: AvatarEditorPanelProps) {
+    super(props)
+    this.state = { ...this.state, scale: 1, borderRadius: props.borderRadiusValue }
+  }
 
   handleSave = (): void => {
-    const canvas = this.frame.current!.getImageScaledToCanvas()
-    const context = canvas.getContext('2d')!
-    const picture = context.getImageData(0, 0, canvas.width, canvas.height)
-    fillTransparent(picture.data)
-    context.putImageData(picture, 0, 0)
-    this.props.onSave(canvas.toDataURL(JPEG, STORED_QUALITY))
+    const { getBlob, onSave } = this.props
+    const editor = this.editor.current!
+    const base64Image = () => editor.customGetImage(JPEG, STORED_QUALITY)
+    if (!getBlob) {
+      onSave!(base64Image())
+      return
+    }
+    editor.getBlobImage(
+      (blob) => {
+        const picture = base64Image()
+        onSave!({ blob, base64Image: picture }, picture)
+      },
+      JPEG,
+      STORED_QUALITY,
+    )
   }
 
   handleScale = ({ target }: ChangeEvent<HTMLInputElement>): void => {
     this.setState({ scale: Number.parseFloat(target.value) })
   }
 
-  /** Always the same function: the frame loads its picture anew for another one. */
-  private readonly handleLoadFailure = (): void => void this.props.onLoadFailure()
+  handleBorderRadius = ({ target }: ChangeEvent<HTMLInputElement>): void => {
+    this.setState({ borderRadius: Number.parseInt(target.value, 10) })
+  }
+
+  /** Always the same function: the editor loads its picture anew for another one. */
+  private readonly handleLoadFailure = (): void => void this.props.onLoadFailure?.()
 
   override render(): ReactNode {
-    const { scale } = this.state
+    const { size, setScale, setBorderRadius, image = InitialsAvatar.getCachedAvatarPath() } = this.props
+    const { scale, borderRadius = 0 } = this.state
+    const { zoom, borderRadius: corners } = lang.user.avatar
     return (
       <div className="ov-avatar-editor">
-        <PictureFrame
-          ref={this.frame}
-          image={this.props.image}
-          crossOrigin="anonymous"
-          width={280}
-          height={280}
+        <AvatarEditor
+          ref={this.editor}
+          image={this.state.image ?? image}
+          width={size}
+          height={size}
           border={0}
           scale={scale}
+          borderRadius={borderRadius}
           onLoadFailure={this.handleLoadFailure}
         />
-        <label>
-          {lang.user.avatar.zoom}:{' '}
-          <input
-            className="ov-range scale"
-            style={{ '--v': `${((scale - 0.5) / 1.5) * 100}%` } as object}
-            type="range"
-            min={0.5}
-            max={2}
-            step={0.01}
-            value={scale}
-            onChange={this.handleScale}
-          />
-        </label>
+        {setScale && (
+          <label>
+            {zoom}:{' '}
+            <input
+              className="ov-range scale"
+              style={{ '--v': `${((scale - 0.5) / 1.5) * 100}%` } as object}
+              type="range"
+              min={0.5}
+              max={2}
+              step={0.01}
+              value={scale}
+              onChange={this.handleScale}
+            />
+          </label>
+        )}
+        {setBorderRadius && (
+          <label>
+            {corners}:{' '}
+            <input
+              className="ov-range border"
+              style={{ '--v': `${(borderRadius / 220) * 100}%` } as object}
+              type="range"
+              min={0}
+              max={220}
+              step={10}
+              value={borderRadius}
+              onChange={this.handleBorderRadius}
+            />
+          </label>
+        )}
       </div>
     )
   }

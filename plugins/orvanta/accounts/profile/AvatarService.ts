@@ -1,5 +1,5 @@
 import { RestClient } from '#foundation/rest/RestClient.ts'
-import { JPEG, STORED_QUALITY } from './storedPictures.ts'
+import { JPEG, STORED_QUALITY } from './AvatarEditor.tsx'
 
 const SIDE = 512
 

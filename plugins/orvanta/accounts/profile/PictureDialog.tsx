@@ -69,8 +69,10 @@ export function PictureDialog({
           <AvatarEditorPanel
             ref={panel}
             image={image}
+            size={280}
+            setScale
             onLoadFailure={() => setChoice({ problem: texts.unreadable })}
-            onSave={(framed) => send(() => onSave(framed))}
+            onSave={(framed) => send(() => onSave(String(framed)))}
           />
         ) : (
           <p>{directions}</p>

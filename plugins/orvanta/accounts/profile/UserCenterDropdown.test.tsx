@@ -15,10 +15,10 @@ beforeEach(() => {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
 })
 
-async function draw(user: object) {
+async function draw(user: object, isOpen = false) {
   UserStore.user = UserSchema({ id: 'u1', firstName: 'Maya', userType: 'STAFF', ...user })
   const container = document.body.appendChild(document.createElement('div'))
-  await act(async () => createRoot(container).render(<UserCenterDropdown />))
+  await act(async () => createRoot(container).render(<UserCenterDropdown isOpen={isOpen} />))
   return container
 }
 
@@ -32,6 +32,12 @@ test.each([
   act(() => menu.querySelector<HTMLElement>('[name="user-center-avatar"]')!.click())
   const shown = [...menu.querySelectorAll('.user-profile > li:not(.user-profile-display)')]
   expect(shown.map((entry) => entry.textContent)).toEqual(entries)
+})
+
+test('a host can mark the menu as open without showing it', async () => {
+  const menu = await draw({}, true)
+  expect(menu.querySelector('.user-center-container.open')).not.toBeNull()
+  expect(menu.querySelector('.user-profile')).toBeNull()
 })
 
 test.each([

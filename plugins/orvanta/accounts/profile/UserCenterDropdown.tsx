@@ -18,6 +18,7 @@ import { signOut } from '../sign-in/signOut.ts'
 import { UserDisplayRefresher } from './UserDisplayRefresher.ts'
 
 export interface UserCenterDropdownProps extends BaseProps {
+  isOpen?: boolean
   /** Opens or closes the header's window for badges. */
   onBadgeSelect?: () => unknown
 }
@@ -56,7 +57,7 @@ const SETUP_RIGHTS: PermissionCode[] = [
 
 /** The signed-in user's menu at the end of the header. */
 export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, UserCenterDropdownState> {
-  static override readonly defaultProps: UserCenterDropdownProps = { responsive: true }
+  static override readonly defaultProps: UserCenterDropdownProps = { responsive: true, isOpen: false }
 
   private element: HTMLElement | null = null
   private readonly trigger = createRef<HTMLButtonElement>()
@@ -121,13 +122,14 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
   override render(): ReactNode {
     const { showPanel, isEditingAvatar } = this.state
     const user = currentUser()
+    const isOpen = showPanel || this.props.isOpen
     return (
       // biome-ignore lint/a11y/noStaticElementInteractions: Escape closes the menu from anywhere inside
       <div
         ref={(element) => {
           this.element = element
         }}
-        className={clsx('user-center-container btn-group primary-user-center', showPanel && 'open')}
+        className={clsx('user-center-container btn-group primary-user-center', isOpen && 'open')}
         onKeyDown={(event) => event.key === 'Escape' && this.close()}
         onBlur={this.handleBlur}
       >

@@ -41,11 +41,12 @@ export class ForgotPasswordView extends LegacyView {
     } catch (error) {
       this.set('isSending', false)
       this.set('errorMessage', readErrors(error))
+      this.trigger('resend:fail', { view: this })
       return
     }
     this.set('email', '')
     this.set('isSending', false)
-    this.trigger('resend:success')
+    this.trigger('resend:success', { view: this })
     this.confirm()
   }
 

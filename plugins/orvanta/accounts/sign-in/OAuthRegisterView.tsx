@@ -1,4 +1,5 @@
 import type { FormEvent, ReactNode } from 'react'
+import { EXTERNAL_URLS } from '#foundation/constants/EXTERNAL_URLS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { markEnglish } from '#foundation/locale/markEnglish.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
@@ -20,7 +21,13 @@ export interface OAuthRegistration {
 export class OAuthRegisterView extends LegacyView {
   declare oAuthData: ObservableRecord
   declare role: string
+  declare emailOptInAvailable: boolean
   declare emailOptIn: boolean
+  declare tosURL: string
+  declare privacyPolicyURL: string
+  declare cookiePolicyURL: string
+  /** HTML. */
+  declare tosLabel: string
   declare validator: FormValidator
   declare form?: HTMLFormElement
 
@@ -30,6 +37,11 @@ export class OAuthRegisterView extends LegacyView {
 
   override init(options: { oAuthData?: object; role?: string }): void {
     super.init({ emailOptIn: false, ...options })
+    this.emailOptInAvailable = this.role === 'teacher' && AppConfig.allowEmail()
+    this.tosURL = EXTERNAL_URLS.TERMS_OF_SERVICE
+    this.privacyPolicyURL = EXTERNAL_URLS.PRIVACY_POLICY
+    this.cookiePolicyURL = EXTERNAL_URLS.COOKIE_POLICY
+    this.tosLabel = LegalConsentCheckbox.generateLegacyCopy(this.role)
     this.validator = new FormValidator()
   }
 
@@ -37,6 +49,10 @@ export class OAuthRegisterView extends LegacyView {
     event.preventDefault()
     if (!this.form || !this.validator.validate(this.form)) return
     this.trigger(this.EVENTS.REGISTER, { emailOptIn: this.emailOptIn, oAuthData: this.oAuthData.toJSON() })
+  }
+
+  _onRegisterCancelClick(): void {
+    this.trigger(this.EVENTS.CANCEL, {})
   }
 
   override _tplContent(): ReactNode {
@@ -49,8 +65,8 @@ export class OAuthRegisterView extends LegacyView {
         onSubmit={(event) => this._onRegisterClick(event)}
       >
         <p>{description}</p>
-        <ConsentField html={LegalConsentCheckbox.generateLegacyCopy(this.role)} validator={this.validator} />
-        {this.role === 'teacher' && AppConfig.allowEmail() && (
+        <ConsentField html={this.tosLabel} validator={this.validator} />
+        {this.emailOptInAvailable && (
           <label className="ov-check">
             <input type="checkbox" name="emailOptIn" {...bind(this, { checked: 'emailOptIn' })} />
             <i />
@@ -58,7 +74,7 @@ export class OAuthRegisterView extends LegacyView {
           </label>
         )}
         <div className="button-group mod-end">
-          <button type="button" className="button button-secondary" onClick={() => this.trigger(this.EVENTS.CANCEL)}>
+          <button type="button" className="button button-secondary" onClick={() => this._onRegisterCancelClick()}>
             {cancelBtn}
           </button>
           <button type="submit" className="button button-primary">

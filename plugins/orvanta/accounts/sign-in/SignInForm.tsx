@@ -60,7 +60,7 @@ export const SignInForm = observer(function SignInForm({ view }: { view: SignInV
         {view.isSending && <span className="mod-loading-container" />}
         {texts.submitBtn}
       </button>
-      {view.securityDetails.length > 0 && (
+      {view._hasSocialLogin && (
         <div className="ov-account-form__providers ov-stack mod-tight">
           <p className="ov-muted">{texts.orLbl}</p>
           {view.securityDetails.map((provider) => (
@@ -79,7 +79,7 @@ function ProviderLink({ view, provider }: { view: SignInView; provider: Provider
       type="button"
       className={provider.class}
       style={background ? { background, color: readableOn(background) } : undefined}
-      onClick={() => view.startProviderLogin(provider)}
+      onClick={(event) => view._onProviderLoginClick(Object.assign(event, { data: provider }))}
     >
       <span className={provider.icon} aria-hidden="true" />
       {provider.label}

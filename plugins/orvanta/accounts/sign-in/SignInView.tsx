@@ -1,4 +1,5 @@
-import type { FormEvent, ReactNode } from 'react'
+import type { FormEvent, MouseEvent, ReactNode } from 'react'
+import { EXTERNAL_URLS } from '#foundation/constants/EXTERNAL_URLS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { readLoginSettings, setAppQueryLoginSettings } from '#foundation/hosts/loginSettings.ts'
 import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
@@ -37,8 +38,13 @@ export interface SignInOptions {
   role?: 'teacher' | 'student'
   /** Inside the desktop shell, this provider's sign-in starts at once. */
   provider?: string
+  /** Without the providers. */
+  isLearner?: boolean
+  /** Looks at the signed-in user, who has to be a student. */
+  successLoginCallback?: () => Promise<{ isLearner?: boolean }>
   /** What follows once somebody is signed in; the application, unless told otherwise. */
   loginSuccessCallback?: () => unknown
+  sourceSystem?: string
   /** What has been typed already. */
   account?: string
   password?: string
@@ -57,11 +63,23 @@ const SIGNED_IN = 'success.user.login'
 /** Where teachers and students enter: by password, or at one of the tenant's providers. */
 export class SignInView extends LegacyView {
   declare role: 'teacher' | 'student'
-  declare provider?: string
+  declare isLearner?: boolean
+  declare sourceSystem?: string
+  declare successLoginCallback?: SignInOptions['successLoginCallback']
   declare loginSuccessCallback: () => unknown
-  /** The names of the providers at which a sign-in is running. */
-  declare pendingProviders: Set<string>
+
+  declare _tenantName: string
+  declare _tosURL: string
+  declare _privacyPolicyURL: string
+  declare _cookiePolicyURL: string
+  declare _oauthTosCheckboxLabel: string
+  /** The running sign-ins, by the provider's name. */
+  declare _pendingOAuth: Map<string, Promise<unknown>>
+  declare _hasSocialLogin: boolean
+  declare desktopProvider?: string
+
   declare loginTitle: string
+  declare isTeacher: boolean
   declare keepSignedIn: boolean
   declare account: string
   declare password: string
@@ -73,6 +91,7 @@ export class SignInView extends LegacyView {
   declare validator: FormValidator
   declare form?: HTMLFormElement
   declare termsAndConditionsWindow?: WindowView
+  declare termsAcceptCallback?: (result?: RestEnvelope<SignInRecord>) => unknown
   declare oauthRegistration?: OAuthRegisterView
   declare oauthRegistrationWindow?: WindowView
   declare forgotPassword?: ForgotPasswordView
@@ -95,14 +114,18 @@ export class SignInView extends LegacyView {
       securityDetails: [],
       ...options,
     })
-    this.pendingProviders = new Set()
+    this._tenantName = AppConfig.name
+    this._tosURL = EXTERNAL_URLS.TERMS_OF_SERVICE
+    this._privacyPolicyURL = EXTERNAL_URLS.PRIVACY_POLICY
+    this._cookiePolicyURL = EXTERNAL_URLS.COOKIE_POLICY
+    this._oauthTosCheckboxLabel = LegalConsentCheckbox.generateLegacyCopy(this.role)
+    this._pendingOAuth = new Map()
+    this._hasSocialLogin = false
+    this.desktopProvider = options.provider
+    this.isTeacher = this.role === 'teacher'
     const { formTitleTeacher, formTitleStudent } = lang.security.login
     this.loginTitle = this.isTeacher ? formTitleTeacher : formTitleStudent
     this.validator = new FormValidator()
-  }
-
-  get isTeacher(): boolean {
-    return this.role === 'teacher'
   }
 
   override afterRender(): void {
@@ -111,13 +134,11 @@ export class SignInView extends LegacyView {
     this.set('keepSignedIn', readCookie(KEEP_SIGNED_IN) === 'true')
     if (!this.account && this.keepSignedIn) this.set('account', readCookie(ACCOUNT) ?? '')
     this.form?.querySelector<HTMLElement>(`[name=${this.account ? 'password' : 'account'}]`)?.focus()
-    void this.renderProviders()
+    if (!this.isLearner) void this.renderProviders()
     this.termsAndConditionsWindow = this.createModal({
       title: lang.security.oauthregister.title,
       width: 800,
-      content: (
-        <TermsForm html={LegalConsentCheckbox.generateLegacyCopy(this.role)} onAccept={() => this.acceptTerms()} />
-      ),
+      content: <TermsForm html={this._oauthTosCheckboxLabel} onAccept={() => this.acceptTerms()} />,
     })
   }
 
@@ -131,15 +152,19 @@ export class SignInView extends LegacyView {
     const providers = await new AccretionFactory().vowAvailableProviders().catch(() => undefined)
     if (!providers || this.isDestroyed) return
     this.set('securityDetails', (providers.securityDetails ?? []).map(toProviderButton))
-    const { provider } = this
-    if (!provider || !DesktopBridge.isDesktopApp()) return
+    this.set('_hasSocialLogin', this.securityDetails.length > 0)
+    this.trigger('signin:rendered')
+    const provider = DesktopBridge.isDesktopApp() ? this.desktopProvider : undefined
+    if (!provider) return
     for (const button of this.securityDetails) if (isButtonOf(button, provider)) void this.startProviderLogin(button)
   }
 
-  async submit(event: FormEvent): Promise<void> {
+  submit(event: FormEvent): void {
     event.preventDefault()
-    if (this.isSending) return
-    const { account, password } = this
+    if (!this.isSending) void this._tenantLogin(this.account, this.password)
+  }
+
+  async _tenantLogin(account: string, password: string): Promise<void> {
     writeCookie(KEEP_SIGNED_IN, String(this.keepSignedIn), YEAR)
     if (this.keepSignedIn) writeCookie(ACCOUNT, account, YEAR)
     else removeCookie(ACCOUNT)
@@ -148,7 +173,7 @@ export class SignInView extends LegacyView {
     this.set('isSending', true)
     this.set('loginMessage', '')
     try {
-      this.loginSuccess(await this.sendCredentials(account.trim(), password))
+      await this.loginSuccess(await this.sendCredentials(account.trim(), password))
     } catch (error) {
       this.loginFailed(error)
     } finally {
@@ -156,26 +181,43 @@ export class SignInView extends LegacyView {
     }
   }
 
-  loginSuccess(result?: RestEnvelope<SignInRecord>): void {
+  async loginSuccess(result?: RestEnvelope<SignInRecord>): Promise<void> {
     this.set('account', '')
     this.set('password', '')
     setAppQueryLoginSettings(result?.data, this.keepSignedIn)
-    this.loginSuccessCallback()
+    if (!this.successLoginCallback) return void this.loginSuccessCallback()
+    const user = await this.successLoginCallback().catch(() => undefined)
+    if (!user) return location.reload()
+    if (user.isLearner) return void this.loginSuccessCallback()
+    this.set('loginMessage', lang.security.login.userIsNotStudent)
+    await UserSessionService.logout()
   }
 
-  /** Shows why a sign-in has failed. */
-  loginFailed(error: unknown): void {
-    if (!error) return
+  /** Shows why a sign-in has failed. False when there is nothing to show. */
+  loginFailed(error: unknown): boolean {
+    if (!error) return false
     this.set('isOfStudent', hasError(error, MESSAGE_KEYS.wrongRole))
     const { error: cause, errorMsgKeys } = error as { error?: { popupWindowFailed?: boolean }; errorMsgKeys?: string[] }
     if (error === TERMS || errorMsgKeys?.includes(TERMS)) {
+      this.termsAcceptCallback = this.proxy(this.loginSuccess)
       this.termsAndConditionsWindow?.open()
     } else if (cause?.popupWindowFailed) {
       this.set('loginMessage', lang.security.login.popupWindowFailed)
     } else {
       this.set('loginMessage', explainRefusal(error))
     }
+    this._resetValidation()
+    return true
+  }
+
+  _resetValidation(): void {
     this.validator.reset()
+  }
+
+  /** `data` of the event is the provider whose button was pressed. */
+  _onProviderLoginClick(event: Pick<MouseEvent, 'preventDefault'> & { data: ProviderButton }): void {
+    event.preventDefault()
+    void this.startProviderLogin(event.data)
   }
 
   /** Takes a sign-in at a provider to its end: somebody is signed in, or has to get an account first. */
@@ -209,6 +251,10 @@ export class SignInView extends LegacyView {
     } finally {
       this.set('isSending', false)
     }
+  }
+
+  _onCancelRegisterOAuthUser(): void {
+    this.oauthRegistrationWindow?.close()
   }
 
   async _onRegisterSuccess(data: ExchangeResult): Promise<void> {
@@ -256,28 +302,30 @@ export class SignInView extends LegacyView {
 
   private sendCredentials(account: string, password: string): Promise<RestEnvelope<SignInRecord>> {
     if (!orVantaAppQuery.isPptPlugin()) {
-      return UserSessionService.login(account, password, this._calcFoundationRole())
+      return UserSessionService.login(account, password, this._calcFoundationRole(), '', this.sourceSystem)
     }
     const { deviceId = '', deviceName = '' } = readLoginSettings()
-    return UserSessionService.loginDevice(account, password, deviceId, deviceName)
+    return UserSessionService.loginDevice(account, password, deviceId, deviceName, this.sourceSystem)
   }
 
-  async startProviderLogin({ authProviderId, providerName }: ProviderButton): Promise<void> {
+  private async startProviderLogin({ authProviderId, providerName }: ProviderButton): Promise<void> {
+    this.termsAcceptCallback = this.proxy(this.loginSuccess)
     const name = OAUTH_EXCHANGE_TABLE.PROVIDERIDS[authProviderId] ?? providerName
-    if (this.pendingProviders.has(name)) return
+    if (this._pendingOAuth.has(name)) return
     this.set('loginMessage', '')
-    this.pendingProviders.add(name)
-    await BrokeredLogin.login(name, { role: this._calcFoundationRole() }, DesktopBridge.isDesktopApp())
+    const login = BrokeredLogin.login(name, { role: this._calcFoundationRole() }, DesktopBridge.isDesktopApp())
       .then((answer) => this.openProviderURL(answer))
       .catch((failure) => this.getProviderURLFailed(failure))
-    this.pendingProviders.delete(name)
+    this._pendingOAuth.set(name, login)
+    await login
+    this._pendingOAuth.delete(name)
   }
 
   private askForOptIn(oAuthData: ExchangeResult): void {
     if (!this.oauthRegistration) {
       const view = new OAuthRegisterView({ oAuthData, role: this.role })
       view.bind(view.EVENTS.REGISTER, (event: OAuthRegistration) => this._onRegisterOAuthUser(event))
-      view.bind(view.EVENTS.CANCEL, () => this.oauthRegistrationWindow?.close())
+      view.bind(view.EVENTS.CANCEL, () => this._onCancelRegisterOAuthUser())
       this.oauthRegistration = view
       this.oauthRegistrationWindow = this.createModal({ title: lang.security.oauthregister.header, content: view })
     }
@@ -290,7 +338,7 @@ export class SignInView extends LegacyView {
     try {
       await FetchClient.post('user/acceptTermsAndConditions', {}, { appendDefaultProtocol: true, care: 'signing-in' })
       this.termsAndConditionsWindow?.close()
-      this.loginSuccess(orVantaAppQuery.isPptPlugin() ? await createDeviceToken() : undefined)
+      await this.termsAcceptCallback?.(orVantaAppQuery.isPptPlugin() ? await createDeviceToken() : undefined)
     } catch (error) {
       this.termsAndConditionsWindow?.close()
       this.loginFailed(error)

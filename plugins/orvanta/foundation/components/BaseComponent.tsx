@@ -20,6 +20,8 @@ export class BaseComponent<P = object, S = object> extends Component<P & BasePro
   static readonly defaultProps: BaseProps = { responsive: false }
   static pageResolution: PageResolution = RESOLUTION.LARGE
 
+  loadedDependencies: Record<string, unknown> = {}
+
   constructor(props: P & BaseProps) {
     super(props)
     const state: BaseState = props.responsive ? { resolution: BaseComponent.pageResolution } : {}

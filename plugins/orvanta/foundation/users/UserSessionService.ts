@@ -51,13 +51,13 @@ class UserSession {
   }
 
   /** The fourth argument has no meaning; older callers pass the empty text. */
-  login(userId: string, password: string, role: string) {
-    return this.submit({ userId, password, role })
+  login(userId: string, password: string, role: string, _?: string, sourceSystem?: string) {
+    return this.submit({ userId, password, role, sourceSystem })
   }
 
   /** Also has the back-end issue a token, with which the device can sign in without the password. */
-  loginDevice(userId: string, password: string, deviceId: string, deviceName: string) {
-    return this.submit({ userId, password, deviceId, deviceName })
+  loginDevice(userId: string, password: string, deviceId: string, deviceName: string, sourceSystem?: string) {
+    return this.submit({ userId, password, deviceId, deviceName, sourceSystem })
   }
 
   loginWithToken(userLoginId: string, deviceId: string, deviceAccessToken: string) {

@@ -57,7 +57,8 @@ export class CodeExchangeServer {
   }
 }
 
-function buildBody({ runtimeConfig = {}, callBackUrl, role }: Accretion, code: string): object {
+function buildBody({ runtimeConfig = {}, callBackUrl, role, additionalUsageTypes }: Accretion, code: string): object {
+  const usageTypes = runtimeConfig.additionalUsageTypes ?? additionalUsageTypes
   return {
     sourceSystem: PROTOCOL.SOURCE.orvanta,
     sourceVersion: PROTOCOL.VERSION.v3,
@@ -65,5 +66,6 @@ function buildBody({ runtimeConfig = {}, callBackUrl, role }: Accretion, code: s
     ...(orVantaAppQuery.isPptPlugin() ? { deviceId: readLoginSettings().deviceId } : {}),
     callbackUrl: runtimeConfig.urlParts?.query?.redirect_uri ?? callBackUrl,
     role: runtimeConfig.role ?? role ?? 'STAFF',
+    ...(usageTypes ? { additionalUsageTypes: usageTypes } : {}),
   }
 }

@@ -5,7 +5,7 @@ import { RedirectLogin } from './RedirectLogin.ts'
 /** Signs in at a provider in a window of its own. */
 export class PopupLogin extends RedirectLogin {
   override async login(address: string, state?: string): Promise<string> {
-    return RedirectLogin.poll({ ref: open(address), state })
+    return RedirectLogin.poll({ ref: open(address), target: location.origin, state })
   }
 }
 

@@ -1,14 +1,19 @@
 import { SSO_ERROR_CODES } from '../SSO_ERROR_CODES.ts'
 
-interface PollOptions {
+export interface PollOptions {
   /** The window to watch. */
-  ref: Window
+  ref?: Window | null
+  /** What the address begins with once the provider has come back. */
+  target: string
   /** The value that the provider was given to bring back; an answer with another one is no answer to our question. */
   state?: string
+  /** Milliseconds between two looks. */
+  delay?: number
+  /** Milliseconds; 0 waits for ever. */
+  timeout?: number
+  /** Whether the window is still of use. */
+  ping?: (window: Window) => boolean
 }
-
-/** Between two looks at the window. */
-const DELAY_MS = 600
 
 /** The back-end's own start page of a sign-in lies on our origin too. */
 const START_PAGE = 'saml/login/alias'
@@ -33,17 +38,21 @@ export class RedirectLogin {
   }
 
   /** Watches a window until the provider has brought a code back to our own origin, and closes it then. */
-  static poll({ ref, state }: PollOptions): Promise<string> {
+  static poll({ ref, target, state, delay = 600, timeout = 0, ping = () => true }: PollOptions): Promise<string> {
+    if (!ref) return Promise.reject(SSO_ERROR_CODES.NO_BROKERAGE_WINDOW)
     return new Promise((resolve, reject) => {
+      let waited = 0
       const stop = (settle: () => void) => {
         clearInterval(timer)
         settle()
       }
       const timer = setInterval(() => {
-        if (ref.closed) stop(() => reject(SSO_ERROR_CODES.PING_FAILED))
+        waited += delay
+        if (timeout && waited >= timeout) stop(() => reject(SSO_ERROR_CODES.POLL_TIMEOUT))
+        else if (ref.closed || !isAlive(ref, ping)) stop(() => reject(SSO_ERROR_CODES.PING_FAILED))
         else {
           const address = readAddress(ref)
-          if (!address.startsWith(location.origin) || address.includes(START_PAGE)) return
+          if (!address.startsWith(target) || address.includes(START_PAGE)) return
           const codes = RedirectLogin.parseCodes(address.split('#', 1)[0])
           const isForeign = state !== undefined && codes.state !== state
           stop(() => {
@@ -53,8 +62,16 @@ export class RedirectLogin {
           })
           ref.close()
         }
-      }, DELAY_MS)
+      }, delay)
     })
+  }
+}
+
+function isAlive(window: Window, ping: (window: Window) => boolean): boolean {
+  try {
+    return ping(window)
+  } catch {
+    return false
   }
 }
 

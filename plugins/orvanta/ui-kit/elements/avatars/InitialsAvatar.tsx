@@ -22,6 +22,7 @@ export interface AvatarUser {
 interface AvatarRecord {
   avatarPath: string
   color?: string
+  letters?: string
 }
 
 export interface InitialsAvatarProps extends BaseProps {
@@ -49,14 +50,25 @@ export class InitialsAvatar extends BaseComponent<InitialsAvatarProps> {
     records.clear()
   }
 
+  static getCachedAvatarPath(user?: AvatarUser): string {
+    return findRecord(user).avatarPath
+  }
+
   override render(): ReactNode {
     const { user, size, wrapperCls } = this.props
-    const { avatarPath, color } = findRecord(user)
+    const { avatarPath, color, letters } = findRecord(user)
+    const picture = avatarPath && {
+      backgroundImage: cssUrl(avatarPath),
+      backgroundSize: 'cover',
+      backgroundRepeat: 'no-repeat',
+    }
     return (
       <span
         className={clsx('avatar', size, wrapperCls)}
-        style={{ background: `${cssUrl(avatarPath)} center / cover no-repeat ${color ?? ''}` }}
-      />
+        style={{ ...picture, backgroundColor: color, backgroundPosition: '50% 50%' }}
+      >
+        {!avatarPath && letters}
+      </span>
     )
   }
 }
@@ -80,7 +92,7 @@ function draw(id: string, { firstName, lastName }: AvatarUser): AvatarRecord {
     ? `<text x="256" y="${512 / 1.5}" text-anchor="middle" font-family="Arial, sans-serif" font-size="256" font-weight="bold" fill="${ink}">${escapeHtml(letters)}</text>`
     : `<g transform="translate(112 112) scale(12)" fill="none" stroke="${ink}" stroke-width="2" stroke-linecap="round"><path d="M19 21v-2a4 4 0 0 0-4-4H9a4 4 0 0 0-4 4v2"/><circle cx="12" cy="7" r="4"/></g>`
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 512 512"><path fill="${color}" d="M0 0h512v512H0z"/>${drawing}</svg>`
-  return { color, avatarPath: `data:image/svg+xml,${encodeURIComponent(svg)}` }
+  return { color, letters, avatarPath: `data:image/svg+xml,${encodeURIComponent(svg)}` }
 }
 
 const initialOf = (name?: string) => (name ? firstCharacter(name).toLocaleUpperCase(formatLocale()) : '#')
