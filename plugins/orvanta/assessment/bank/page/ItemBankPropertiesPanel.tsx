@@ -29,6 +29,7 @@ export function ItemBankPropertiesPanel({ item, isNewItemBank, valid, onEdit }: 
         <TextField
           name="name"
           required
+          autoFocus={isNewItemBank}
           autoComplete="off"
           label={sharedTexts().titleLbl}
           maxLength={BANK_LIMITS.name}

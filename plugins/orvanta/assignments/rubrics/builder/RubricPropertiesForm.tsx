@@ -61,6 +61,7 @@ export function RubricPropertiesForm({
           name="name"
           label={lang.builder.form.titleLbl}
           required
+          autoFocus={isNewRubric}
           maxLength={255}
           value={entity.name ?? ''}
           error={props.showTitleErrorMessage ? form.titleErrorMessage : undefined}

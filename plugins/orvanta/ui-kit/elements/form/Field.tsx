@@ -39,6 +39,7 @@ type TextFieldProps = Omit<FieldProps, 'children'> &
     | 'type'
     | 'maxLength'
     | 'required'
+    | 'autoFocus'
     | 'autoComplete'
     | 'autoCapitalize'
     | 'autoCorrect'
