@@ -1,7 +1,7 @@
 import type { MathfieldElement } from 'mathlive'
 import { DECIMAL_COMMA, templateOf } from './FORMULA_KEYS.ts'
-import { LEFT, stepBefore, WORD } from './openParts.ts'
-import { TYPED_PAIRS, TYPED_WORDS } from './TYPED_SIGNS.ts'
+import { FUNCTION, LEFT, stepBefore, WORD } from './openParts.ts'
+import { TYPED_FUNCTIONS, TYPED_PAIRS, TYPED_WORDS } from './TYPED_SIGNS.ts'
 
 /** Signs that do more than stand there, or that the library would take for more. */
 const COMMANDS: Record<string, [string, ...string[]]> = {
@@ -22,6 +22,8 @@ export class FormulaTypist {
   /** Where a typed / begins what it puts above its stroke, if the operators don't say so: in 3 1/2 and |x/2|. */
   private partAt: number | undefined
   private strokeAt: number | undefined
+  /** Where the last function begins. */
+  private functionAt = 0
   /** The 2 of a typed power is selected. */
   private isOffered = false
   private readonly element: MathfieldElement
@@ -67,9 +69,11 @@ export class FormulaTypist {
     this.isOffered = true
   }
 
-  /** The last sign is taken back. What had left a part or opened one may have moved the cursor. */
+  /** The last sign is about to be taken back, within the part where it was typed. What opened one may move the cursor. */
   erase(): void {
-    if (/[\s^_/√()]$/.test(this.typed)) this.forget()
+    for (; /\s$/.test(this.typed); this.typed = this.typed.slice(0, -1))
+      if (this.typed.endsWith(LEFT)) this.execute('moveToPreviousChar')
+    if (/[\^_/√(]$/.test(this.typed)) this.forget()
     else this.typed = this.typed.slice(0, -1)
   }
 
@@ -93,6 +97,11 @@ export class FormulaTypist {
       else this.write(sign)
       return
     }
+    const intervals = this.typed.split(/[[\]]/)
+    if (sign === '[' && intervals.length % 2 === 0 && /.[;,]/.test(intervals.at(-1)!)) {
+      this.endInterval()
+      return
+    }
     this.makeWay(sign)
     const { position } = this.element
     if (sign === '/' && this.partAt !== undefined) this.select(this.partAt)
@@ -107,13 +116,41 @@ export class FormulaTypist {
     if (this.isOffered && /\d/.test(sign)) this.typed = this.typed.slice(0, -1)
     else if (this.isOffered) this.select(this.element.position)
     this.isOffered = false
-    const { leaves, takesLast } = stepBefore(sign, this.typed)
+    const { leaves, takesLast, takesFraction } = stepBefore(sign, this.typed)
     if (takesLast) this.execute('deleteBackward')
     for (let left = 0; left < leaves; left++) this.execute('moveAfterParent')
+    if (takesFraction) this.partAt = this.startOfPart(2)
     const last = takesLast ? this.typed.slice(-1) : ''
     this.typed = this.typed.slice(0, this.typed.length - last.length) + LEFT.repeat(leaves)
     if (last) this.typeSign(last)
     this.typed += sign
+  }
+
+  /** Where that begins which stands before the cursor: a bracket has one place to write in, and a fraction two. */
+  private startOfPart(places: number): number {
+    const { position } = this.element
+    this.execute('moveToPreviousChar')
+    for (let left = 0; left < places; left++) {
+      this.execute('moveToGroupStart')
+      this.execute('moveToPreviousChar')
+    }
+    const start = this.element.position
+    this.element.position = position
+    return start
+  }
+
+  /** The last bracket of ]0;1[ and [0;1[, for which the library begins a new pair. */
+  private endInterval(): void {
+    this.typeSign(']')
+    const { position } = this.element
+    const isPair = !this.element.getValue(position - 1, position)
+    this.rewrite(this.startOfPart(isPair ? 1 : 0), /(?:\\rbrack|\])$/, '\\lbrack')
+  }
+
+  private rewrite(from: number, before: RegExp, after: string): void {
+    const latex = this.element.getValue(from, this.element.position)
+    this.select(from)
+    this.execute('insert', latex.replace(before, after))
   }
 
   private findPart(sign: string, position: number): void {
@@ -128,14 +165,26 @@ export class FormulaTypist {
   /** Puts one sign in the place of several that were typed for it. */
   private join(): void {
     const [word] = /[a-zA-Z]*$/.exec(this.typed)!
-    const pair = TYPED_PAIRS.get(this.typed.slice(-2))
-    if (TYPED_WORDS.has(word)) this.replace(word.length, word === 'sqrt' ? '√' : WORD, TYPED_WORDS.get(word)!)
+    // 5!=120 tells of a factorial.
+    const pair = !/[\dn)]!=$/.test(this.typed) && TYPED_PAIRS.get(this.typed.slice(-2))
+    if (TYPED_FUNCTIONS.has(word)) this.writeFunction(word)
+    else if (TYPED_WORDS.has(word)) this.replace(word.length, word === 'sqrt' ? '√' : WORD, TYPED_WORDS.get(word)!)
     else if (pair) this.replace(2, pair, pair)
     // Within a word, as of an index, these are two letters.
     else if (/\p{L} in $/u.test(this.typed)) {
       this.typed = this.typed.slice(0, -1)
       this.replace(2, WORD, '\\in')
     }
+  }
+
+  private writeFunction(name: string): void {
+    this.replace(name.length, FUNCTION, TYPED_WORDS.get(name)!)
+    // Below the stroke of sin x/cos x it tells that all of the sine stands above.
+    if (/ƒ(?:[_^][\p{L}\d]+\n)?[\p{L}\d., ]+\/ƒ$/u.test(this.typed)) {
+      this.execute('moveAfterParent')
+      this.rewrite(this.functionAt, /^(.+)\\frac\{/, '\\frac{$1 ')
+      this.execute('moveToPreviousChar')
+    } else this.functionAt = this.element.position - 1
   }
 
   private replace(length: number, sign: string, latex: string): void {

@@ -31,6 +31,28 @@ test.each([
   expect(field.latex()).toBe(latex)
 })
 
+test.each([
+  ['x^2+', 2, '3+1', 'x^3+1'],
+  ['3/4 +', 2, '5 +1', '\\frac35+1'],
+  ['1/(x+1)+', 3, '2)+1', '\\frac{1}{x+2}+1'],
+])('%s is corrected by %i backspaces and %s', (typed, backspaces, rest, latex) => {
+  field.latex('')
+  field.type(typed)
+  for (let left = backspaces; left > 0; left--) field.keystroke('backspace')
+  field.type(rest)
+  expect(field.latex()).toBe(latex)
+})
+
+test('only a changed formula is told, as an old one is spelled otherwise', () => {
+  const edit = vi.fn()
+  const { latex, keystroke } = MathFieldInterface.MathField(holder, { handlers: { edit } })
+  latex('x^{2}')
+  keystroke('left')
+  expect(edit).not.toHaveBeenCalled()
+  keystroke('backspace')
+  expect(edit).toHaveBeenCalled()
+})
+
 test('a pasted line is written as if it were typed', () => {
   field.latex('')
   const clipboardData = { getData: () => 'E₁ = ½ m·v²/10⁻³ + \n(a+b)/2 ' }

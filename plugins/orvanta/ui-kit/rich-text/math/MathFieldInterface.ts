@@ -73,14 +73,22 @@ export const MathFieldInterface = {
       report()
     })
 
-    const report = () => handlers?.edit?.(field)
+    const read = () => readableLatex(element.getValue('latex-expanded'))
+    let told = ''
+    // A formula that was only looked at stays as it was.
+    const report = () => {
+      if (read() === told) return
+      told = read()
+      handlers?.edit?.(field)
+    }
     const field: MathField = {
       latex(text) {
         if (text !== undefined) {
           typist.forget()
           element.setValue(text, { silenceNotifications: true })
+          told = read()
         }
-        return readableLatex(element.getValue('latex-expanded'))
+        return read()
       },
       write(latex) {
         typist.insert(latex)

@@ -1,12 +1,11 @@
 import type { Commands } from 'mathlive'
 
-/** Names that are written as one sign or function once they are typed out, unless they belong to a longer word. */
-const NAMES =
-  'sin cos tan cot arcsin arccos arctan log ln lg ' +
-  'alpha beta gamma delta epsilon theta lambda pi phi sigma omega Delta Sigma Omega'
+export const TYPED_FUNCTIONS = new Set('sin cos tan cot arcsin arccos arctan log ln lg'.split(' '))
+const LETTERS = 'alpha beta gamma delta epsilon theta lambda pi phi sigma omega Delta Sigma Omega'.split(' ')
 
+/** Names that are written as one sign or function once they are typed out, unless they belong to a longer word. */
 export const TYPED_WORDS = new Map([
-  ...NAMES.split(' ').map((name) => [name, `\\${name}`] as const),
+  ...[...TYPED_FUNCTIONS, ...LETTERS].map((name) => [name, `\\${name}`] as const),
   ['sqrt', '\\sqrt{#?}'],
 ])
 

@@ -1,9 +1,11 @@
 /** Stands for the place where the cursor has left a part of the formula, such as a power. */
 export const LEFT = '\n'
 /** Stands for a word that is written as one sign, and counts as a letter. */
-export const WORD = 'ƒ'
-/** Stands for a power or an index that was left. Another part counts as a letter by then. */
-const RAISED = '²'
+export const WORD = 'α'
+/** Stands for the name of a function, which goes on behind a blank. */
+export const FUNCTION = 'ƒ'
+/** Stand for parts that were left. A root counts as a letter by then. */
+const LEFT_PARTS: Record<string, string> = { '^': '²', _: '²', '/': '½' }
 
 /** What the next sign does to the parts that were opened before it. */
 interface Step {
@@ -11,14 +13,17 @@ interface Step {
   leaves: number
   /** The last sign stands behind them too: the plus of AB²+BC². */
   takesLast?: boolean
+  /** It is the second stroke of a/b/c. */
+  takesFraction?: boolean
 }
 
 /** What a part is made of, as far as it was typed. */
 const HELD = [
   // A number, letters or a bracket.
   /^[_^/√][+-]?(?:\d[\d.,]*|\p{L}[\p{L}\d]*|[([{].?)$/u,
-  // What is raised itself, in 2^3^2 and e^x_1.
-  /^\^(?:[\p{L}\d]+\^|\p{L}+_)$/u,
+  // What is raised or lowered itself, in e^-x^2, a_n_1 and e^x_1.
+  /^([_^]).+\1$|^\^\p{L}+_$/u,
+  /^[_^/√]ƒ²?(?: |\d[\d.,]*)$/,
   // What is raised below a root or a stroke, where letters go on: 1/x^2y.
   /^[/√][+-]?(?:\d[\d.,]*|\p{L}[\p{L}\d²]*)[²!]*[_^]?$/u,
   // A bracket below a stroke, with what belongs to it: 1/sin(x), 1/(x+1)^2, n!/(n-k)!, 1/|x|.
@@ -34,7 +39,7 @@ export function stepBefore(sign: string, typed: string): Step {
   const takesLast = /^\^\d+[+-]$/.test(part) ? /[\p{L}\d([]/u.test(sign) : /[.,]$/.test(part) && !/\d/.test(sign)
   if (open > 0 && takesLast) return { leaves: open, takesLast }
   while (parts.length > 1 && !takes(parts, sign)) leave(parts)
-  return { leaves: open - parts.length + 1 }
+  return { leaves: open - parts.length + 1, takesFraction: sign === '/' && parts[0]!.endsWith('½') }
 }
 
 function takes(parts: string[], sign: string): boolean {
@@ -60,6 +65,6 @@ function openParts(typed: string): string[] {
 }
 
 function leave(parts: string[]): void {
-  const mark = /^[_^]/.test(parts.pop()!) ? RAISED : WORD
+  const mark = LEFT_PARTS[parts.pop()![0]!] ?? WORD
   parts.push(parts.pop() + mark)
 }
