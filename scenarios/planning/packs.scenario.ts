@@ -75,7 +75,8 @@ scenario("a course gets a unit of its own and a colleague's from the community",
   await colleague.locator('input[name=name]').fill('Angles')
   await his.add('Unit 1', 'Empty Lesson')
   await colleague.getByRole('tree').getByText('Empty Lesson').waitFor()
-  await his.name('Right angles')
+  await colleague.locator('input[name=name]').fill('Right angles')
+  await his.select('Angles')
   await expect.poll(his.nodes).toEqual(['Geometry', 'Angles', 'Right angles'])
   school.db.run(
     `UPDATE drive_entry SET sharing = 'EVERYONE', shelf_id = (SELECT id FROM drive_entry WHERE place = 'user_community' AND id = root_id)

@@ -216,13 +216,13 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
 
   /**
    * Deals with what is unsaved, and tells whether that worked. Whoever goes on in the builder means what they wrote; who
-   * leaves it, or a new item, is asked.
+   * leaves it, or a new item without having written anything, is asked.
    */
   async mayLeave(isExit = false): Promise<boolean> {
     if (this.saving) await savedInTime(this.saving)
     if (!this.isUnsaved) return true
     const panel = this.rightPanel
-    const answer = isExit || panel?._isCreatingEmptyItem ? await askToSave() : 'save'
+    const answer = isExit || !panel?.isDirty?.() ? await askToSave() : 'save'
     if (answer !== 'discard') return answer === 'save' && savedInTime(this.save())
     this.resetEntityItemForm()
     if (panel instanceof BuilderPropertyForm && panel._isCreatingEmptyItem) {
