@@ -9,6 +9,7 @@ import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { LONGEST_ITEM_COMMENT, type SocialComment } from '#tenant-server/contract/feed.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
+import { PAGING, type Paging } from '#ui-kit/legacy/lists/paging.ts'
 import { askToDiscard } from '#ui-kit/modals/askToDiscard.ts'
 import { ErrorBlock } from '../../class-page/shell/blocks.tsx'
 import { askToDelete } from '../posts/askToDelete.ts'
@@ -25,12 +26,13 @@ const drafts = new TabDrafts<string>('item-comment', { staysOnDevice: true })
 /** The comments on an item of the drive, or to read only, the latest in one or all of a teacher's class feeds. */
 export class LegacyCommentList extends LegacyView {
   static readonly CONTEXT_TYPES = CONTEXT_TYPES
+  static readonly PAGING = PAGING
 
   declare item?: { id?: string; categoryObjectId?: string; objectId?: string }
   declare sectionId?: string
   declare contextType?: ContextType
   declare commentsAllowed: boolean
-  declare pagination?: { pageSize: number }
+  declare pagination?: Partial<Paging>
   /** False where the owner has a button of its own that calls `loadMore`. */
   declare showMoreButton: boolean
   declare comments?: SocialComment[]
