@@ -22,6 +22,8 @@ const MB = 1024 * 1024
 interface PropertyFieldProps {
   field: FieldName
   values: FormValues
+  /** In the place of the usual ones. */
+  texts?: Partial<typeof lang.drive.details.form>
   error?: string
   onChange: (changes: Partial<FormValues>) => void
   onBlur?: () => void
@@ -32,7 +34,7 @@ interface PropertyFieldProps {
 /** One field of an item's properties. */
 export function PropertyField(props: PropertyFieldProps): ReactNode {
   const { field, values, error, onChange, onBlur, onUpload } = props
-  const texts = lang.drive.details.form
+  const texts = { ...lang.drive.details.form, ...props.texts }
   const change = (value: unknown) => onChange({ [field]: value })
   const text = (label: string, more: Partial<Parameters<typeof TextField>[0]>) => (
     <TextField

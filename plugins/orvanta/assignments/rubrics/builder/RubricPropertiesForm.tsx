@@ -39,6 +39,8 @@ export function RubricPropertiesForm({
   ...props
 }: RubricPropertiesFormProps) {
   const { header, buttons, form } = lang.rubric.properties
+  const { titleLbl, gradesLbl, regionsLbl } = lang.builder.form
+  const texts = { gradeLbl: gradesLbl, regionLbl: regionsLbl }
   const values = { ...toFormValues({ ...entity }), description: entity.description ?? '' }
   // Neither is the main thing to do: that is the header's Save.
   const actions = [
@@ -59,7 +61,7 @@ export function RubricPropertiesForm({
         {isNewRubric && <p className="alert">{form.newHint}</p>}
         <TextField
           name="name"
-          label={lang.builder.form.titleLbl}
+          label={titleLbl}
           required
           autoFocus={isNewRubric}
           maxLength={255}
@@ -68,7 +70,7 @@ export function RubricPropertiesForm({
           onChange={(name) => onPropertiesChange({ name })}
         />
         {FIELDS.filter((field) => field !== 'learningStandardItems' || AppConfig.hasStandards()).map((field) => (
-          <PropertyField key={field} field={field} values={values} onChange={onPropertiesChange} />
+          <PropertyField key={field} field={field} values={values} texts={texts} onChange={onPropertiesChange} />
         ))}
         <fieldset>
           <legend className="form-label">{form.options}</legend>
