@@ -43,7 +43,8 @@ const press = (...places: number[]) => {
   for (const place of places) act(() => inputs()[place]!.click())
 }
 const write = (text: string, place = 0) => act(() => typeText(inputs()[place]!, text))
-const enter = () => act(() => inputs()[0]!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })))
+const enter = (place = 0) =>
+  act(() => inputs()[place]!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })))
 const chose = (...ids: string[]) => ({ optionAnswers: ids.map((activityOptionId) => ({ activityOptionId })) })
 
 test.each([
@@ -126,6 +127,10 @@ test('blanks are complete with the last letter, spaces fill none, and Enter lead
   write('cat')
   enter()
   expect(document.activeElement).toBe(inputs()[1])
+  write('')
+  write('mat', 2)
+  enter(2)
+  expect(document.activeElement).toBe(inputs()[0])
   for (const [place, text] of ['cat', 'sat', ' '].entries()) write(text, place)
   expect(sent()).toBe(false)
   write('m', 2)

@@ -15,7 +15,8 @@ export function typingProps({ allowAnswer, onEnter }: AnswerState) {
     onKeyDown: ({ key, currentTarget }: KeyboardEvent) => {
       if (key !== 'Enter' || !allowAnswer) return
       const fields = [...(currentTarget.closest('fieldset')?.querySelectorAll('input') ?? [])]
-      const next = fields.slice(fields.indexOf(currentTarget as HTMLInputElement) + 1).find(({ value }) => !value)
+      const at = fields.indexOf(currentTarget as HTMLInputElement)
+      const next = [...fields.slice(at + 1), ...fields.slice(0, at + 1)].find(({ value }) => !value.trim())
       if (next) next.focus()
       else onEnter?.()
     },
