@@ -1,7 +1,7 @@
 import type { Store } from '../../store/Store.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
-import { copyInTurns, isLarge, usedFirst } from './copyEntries.ts'
-import { type Copies, copyEntry } from './core/copyEntry.ts'
+import { copyInTurns, usedFirst } from './copyEntries.ts'
+import type { Copies } from './core/copyEntry.ts'
 import type { Actor, Entry } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
 import { takeHome, worksOf } from './core/giveBack.ts'
@@ -46,19 +46,15 @@ async function leaveCopy(actor: Actor, work: Entry, made: Copies): Promise<void>
   if (!place || !isThere()) return
   keepLinks(db, work, made)
   const terms = { trustedSource: true, trustedParent: place, made }
-  const replace = (copy: Entry) => {
-    db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', work.sortSeq, copy.id)
-    relink(db, work, made)
-    takeHome(actor, work)
-  }
-  if (isLarge(db, work)) {
-    return copyInTurns(actor, [work], terms, ([copy]) =>
-      db.together(() => {
-        if (isThere()) replace(putInto(actor, copy!, place))
-      }),
-    )
-  }
-  db.together(() => replace(copyEntry(actor, work, terms)))
+  await copyInTurns(actor, [work], terms, ([copy]) =>
+    db.together(() => {
+      if (!isThere()) return
+      const { id } = putInto(actor, copy!, place)
+      db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', work.sortSeq, id)
+      relink(db, work, made)
+      takeHome(actor, work)
+    }),
+  )
 }
 
 /** What a work links in the same shared folder its copy links, too. */

@@ -3,8 +3,8 @@ import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
 import { adoptActivities, releaseActivities } from '../learningActivities/inLessons.ts'
-import { countHeld, OBJECT_TYPE } from '../learningActivities/records.ts'
-import { type Copies, type CopyOptions, copyEntry, copyInto, prepare } from './core/copyEntry.ts'
+import { OBJECT_TYPE } from '../learningActivities/records.ts'
+import { type CopyOptions, copyInto, prepare } from './core/copyEntry.ts'
 import { countContent } from './core/countContent.ts'
 import { findParent } from './core/destination.ts'
 import type { Actor, Entry } from './core/Entry.ts'
@@ -15,48 +15,35 @@ import { removeEntry } from './core/removeEntry.ts'
 import { requireRight } from './core/rightsOf.ts'
 import { selectEntries, writeEntry } from './core/rows.ts'
 import { STUDENT_ROOM } from './core/studentRoom.ts'
-import { checkOutside, idsBelow, subtreeOf, withMembers } from './core/tree.ts'
+import { checkOutside, idsBelow, subtreeOf } from './core/tree.ts'
 
-/** Entries that are copied in one go, the bytes in them, and the milliseconds after which a larger copy lets others pass. */
-const SMALL = 20
-const SHORT = 1_000_000
+/** The milliseconds after which a copy lets others pass. */
 const SLICE = 10
 /** Entries in a drive that copies may still add to. */
 const LARGEST_DRIVE = { STAFF: 50_000, STUDENT: STUDENT_ROOM.entries }
 /** Of the lessons, notebooks and activities that a student copies at once: five lessons that are full of handwriting. */
 const LONGEST_COPIED = 180_000_000
 
-/** Copies what a user has selected into a folder: all of it, or nothing. A small copy is made at once. */
-export function copyEntries(actor: Actor, ids: readonly string[], folderId?: string): Entry[] | Promise<Entry[]> {
+/** Copies what a user has selected into a folder: all of it, or nothing. */
+export async function copyEntries(actor: Actor, ids: readonly string[], folderId?: string): Promise<Entry[]> {
   const { db } = actor
   const asked = ids.map((id) => requireRight(actor, id, 'copy'))
   const originals = usedFirst(asked)
-  const asAsked = (copies: Entry[]) => asked.map((original) => copies[originals.indexOf(original)]!)
-  const made: Copies = new Map()
   // Counting on when no drive has room for so many would keep everybody waiting.
   const count = originals.reduce((sum, entry) => sum + (sum > LARGEST_DRIVE.STAFF ? 1 : countBelow(db, entry)), 0)
   checkRoom(actor, findParent(actor, { folderId })!, count, originals)
-  const nameFor = ({ name }: Entry) => freeName(db, findParent(actor, { folderId })!, name)
-  const finish = (copy: Entry) => adoptActivities(actor, copy)
-  if (count <= SMALL && isShort(db, originals)) {
-    return db.together(() =>
-      asAsked(
-        originals.map((original) => finish(copyEntry(actor, original, { folderId, name: nameFor(original), made }))),
-      ),
-    )
-  }
-
-  return copyInTurns(actor, originals, { folderId, made }, (copies) =>
+  return copyInTurns(actor, originals, { folderId }, (copies) =>
     db.together(() => {
       const parent = findParent(actor, { folderId })!
       // Others may have grown beside them.
       checkRoom(actor, parent, 0)
       const placed = copies.map((copy, index) => {
-        checkOutside(db, parent, originals[index]!)
-        writeEntry(db, { ...copy, name: nameFor(originals[index]!) })
-        return finish(putInto(actor, findEntry(db, copy.id)!, parent))
+        const original = originals[index]!
+        checkOutside(db, parent, original)
+        writeEntry(db, { ...copy, name: freeName(db, parent, original.name) })
+        return adoptActivities(actor, putInto(actor, findEntry(db, copy.id)!, parent))
       })
-      return asAsked(placed)
+      return asked.map((original) => placed[originals.indexOf(original)]!)
     }),
   )
 }
@@ -134,15 +121,6 @@ async function copyInSlices(actor: Actor, source: Entry, options: CopyOptions & 
       while (!isDone && performance.now() < end) isDone = steps.next().done === true
     })
   }
-}
-
-/** Whether a copy of it would keep others waiting. */
-export const isLarge = (db: Store, entry: Entry): boolean => countBelow(db, entry) > SMALL || !isShort(db, [entry])
-
-function isShort(db: Store, entries: readonly Entry[]): boolean {
-  const ids = entries.flatMap((entry) => withMembers(db, entry).map(({ id }) => id))
-  const held = countHeld(db, JSON.stringify(ids))
-  return held.count <= SMALL && countContent(db, ids) + held.bytes < SHORT
 }
 
 function countBelow(db: Store, entry: Entry): number {

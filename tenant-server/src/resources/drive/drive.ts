@@ -187,10 +187,10 @@ export const drive = resource({
   'POST /drive/copy': {
     access: 'signed-in',
     body: { ...SOURCE, idList: several(anyId), categoryId: line.optional() },
-    answer: (call) => {
+    answer: async (call) => {
       const { idList, categoryId: folderId, sourceType, repoId } = call.body
       const source = findOutsideSource(call, sourceType, repoId)
-      const copies = source ? copyFromOutside(call, source, idList, folderId) : copyEntries(call, idList, folderId)
+      const copying = source ? copyFromOutside(call, source, idList, folderId) : copyEntries(call, idList, folderId)
       const covers = new CoverRoom()
       const describe = (copy: Entry) => {
         // Nobody opens the copy by this answer, and the cards of a long lesson would keep others waiting. The row has the
@@ -199,7 +199,7 @@ export const drive = resource({
         return { ...toArrival(call, copy, covers), driveEntry }
       }
       // There may be a thousand.
-      return copies instanceof Promise ? copies.then((made) => inTurn(made, describe)) : copies.map(describe)
+      return inTurn(await copying, describe)
     },
   },
   /** What a question about deleting has to name. */

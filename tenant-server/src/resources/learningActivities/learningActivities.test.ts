@@ -318,9 +318,7 @@ test('a lesson with many activities is copied in steps, and one that fails on th
   await expect(copyEntries({ ...owner, newId }, ['lesson'])).rejects.toThrow('The disk is full')
   expect(count()).toEqual(before)
 
-  const copying = copyEntries(owner, ['lesson'])
-  expect(copying).toBeInstanceOf(Promise)
-  const [copy] = await copying
+  const [copy] = await copyEntries(owner, ['lesson'])
   const held = heldBy(server.db, copy!.objectId)
   expect(new Set([...held, ...ids]).size).toBe(2 * ids.length)
   expect(held.map((id) => findEntry(server.db, id)!.parentId)).toEqual(ids.map(() => copy!.parentId))

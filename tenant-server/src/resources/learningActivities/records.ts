@@ -28,14 +28,6 @@ export function countActivityBytes(db: Store, entryIds: string): number {
   return db.value<number>(sql, entryIds)!
 }
 
-/** Of the activities that are copied with the lessons among these entries, whose ids are a JSON list, and how many they are. */
-export function countHeld(db: Store, entryIds: string): { count: number; bytes: number } {
-  const sql = `SELECT count(*) AS count, total(octet_length(items) + octet_length(metadata)) AS bytes
-    FROM drive_entry JOIN lesson_activity ON lesson_id = object_id JOIN learning_activity held ON held.id = activity_id
-    WHERE drive_entry.id IN (SELECT value FROM json_each(?))`
-  return db.one<{ count: number; bytes: number }>(sql, entryIds)!
-}
-
 export function writeContent(db: Store, id: string, content: Content): void {
   const { activityType, theme, metadata, backgroundResourceId, activityItemDTOs } = content
   const items = activityItemDTOs.map((item) => ({ ...item, text: item.text ?? '', resourceId: item.resourceId ?? '' }))

@@ -303,17 +303,17 @@ test('a copy is deep, keeps its files when the original goes, and keeps author a
   expect([mayReadFile(who.colleague, 'photo'), mayReadFile(who.author, 'photo')]).toEqual([true, false])
 })
 
-test.each<[string, (folder: Entry) => Entry[]]>([
+test.each<[string, (folder: Entry) => Entry[] | Promise<Entry[]>]>([
   ['of their folder', (folder) => listChildren(db, copyEntry(who.author, folder))],
-  ['of all that is in it', (folder) => copyEntries(who.author, listChildren(db, folder).map(idOf)) as Entry[]],
-])('a lesson and the packs that link it stay together in a copy %s', (_, copy) => {
+  ['of all that is in it', (folder) => copyEntries(who.author, listChildren(db, folder).map(idOf))],
+])('a lesson and the packs that link it stay together in a copy %s', async (_, copy) => {
   const folder = add('CATEGORY')
   const [before, lesson, after] = [add('LEARNING_PACK', folder), add('LESSON', folder), add('LEARNING_PACK', folder)]
   for (const pack of [before, after]) {
     linkEntry(who.author, lesson, pack.id)
     add('LESSON', pack)
   }
-  const [first, own, last] = copy(folder)
+  const [first, own, last] = await copy(folder)
   const linksIn = (pack?: Entry) => listChildren(db, pack!).map(({ linkTo }) => linkTo)
   expect([first, last].map(linksIn)).toEqual(Array(2).fill([own!.id, null]))
 })
