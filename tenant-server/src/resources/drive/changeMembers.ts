@@ -1,5 +1,4 @@
 import type { Store } from '../../store/Store.ts'
-import { letOthersPass } from '../../work/letOthersPass.ts'
 import { copyInTurns, usedFirst } from './copyEntries.ts'
 import type { Copies } from './core/copyEntry.ts'
 import type { Actor, Entry } from './core/Entry.ts'
@@ -16,25 +15,9 @@ export async function changeMembers(actor: Actor, folder: Entry, userIds: readon
   const before = listMembers(db, folder).map(({ userId }) => userId)
   const leavers = new Set(before.filter((id) => id !== folder.authorId && !userIds.includes(id)))
   const made: Copies = new Map()
-  const leaveCopies = async () => {
-    // The copy of a protected work names its author, too, and stays.
-    const copies = new Set(made.values())
-    const works = worksOf(db, folder, leavers).filter(({ objectId }) => !copies.has(objectId))
-    for (const work of usedFirst(works)) {
-      await letOthersPass()
-      await leaveCopy(actor, work, made)
-    }
-  }
   // Whatever ends this, the server too, they keep the way to what is still there, and the same change goes on with it.
-  await leaveCopies()
+  for (const work of usedFirst(worksOf(db, folder, leavers))) await leaveCopy(actor, work, made)
   setMembers(db, folder, userIds)
-  try {
-    // They may have made more meanwhile.
-    await leaveCopies()
-  } catch (error) {
-    setMembers(db, folder, before)
-    throw error
-  }
   for (const leaver of leavers) uninviteFromAll(db, folder, leaver)
 }
 

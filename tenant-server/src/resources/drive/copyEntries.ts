@@ -35,8 +35,6 @@ export async function copyEntries(actor: Actor, ids: readonly string[], folderId
   return copyInTurns(actor, originals, { folderId }, (copies) =>
     db.together(() => {
       const parent = findParent(actor, { folderId })!
-      // Others may have grown beside them.
-      checkRoom(actor, parent, 0)
       const placed = copies.map((copy, index) => {
         const original = originals[index]!
         checkOutside(db, parent, original)
