@@ -120,14 +120,15 @@ function storeContent(call: Actor, token: string, { settings, outline, questions
   const { db } = call
   const values = [JSON.stringify(settings), JSON.stringify(outline), token]
   db.run('UPDATE delivery SET settings = ?, outline = ? WHERE token = ?', ...values)
-  db.run('DELETE FROM delivery_question WHERE delivery_token = ?', token)
+  for (const table of ['delivery_question', 'delivery_file', 'delivery_activity'])
+    db.run(`DELETE FROM ${table} WHERE delivery_token = ?`, token)
   for (const [position, question] of questions.entries())
     db.run('INSERT INTO delivery_question VALUES (?, ?, ?, ?)', token, question.id, position, JSON.stringify(question))
   const texts = questions.flatMap(textsOf)
   for (const fileId of new Set(texts.flatMap(findFileIds)))
-    if (mayUseFile(call, fileId)) db.run('INSERT OR IGNORE INTO delivery_file VALUES (?, ?)', token, fileId)
+    if (mayUseFile(call, fileId)) db.run('INSERT INTO delivery_file VALUES (?, ?)', token, fileId)
   for (const { objectId } of findReadableActivities(call, texts.flatMap(findActivityIds)))
-    db.run('INSERT OR IGNORE INTO delivery_activity VALUES (?, ?)', token, objectId)
+    db.run('INSERT INTO delivery_activity VALUES (?, ?)', token, objectId)
 }
 
 /** The form has one switch for both kinds of feedback and ties two to navigating; stored settings may differ. */

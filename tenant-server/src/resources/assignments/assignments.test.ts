@@ -209,15 +209,24 @@ describe('delivering', () => {
     const tokenFor = async (student: Ask) =>
       (await open(student, trackerId)).assignmentTracker.assessmentTrackersInfo![0]!.assessmentTrackerId
     const token = await tokenFor(amara)
-    const mend = (instructions: string) => saveQuestion(teacher, section!.id, instructions, { id: question!.id })
+    const makeGame = () =>
+      dataOf<{ id: string }>(teacher, 'POST /learningActivity', { name: 'Words', activityType: 'FLASH_CARD' })
+    const games = [await makeGame(), await makeGame()].map(({ id }) => id)
+    const mend = (instructions: string, learningActivityId = games[1]) => {
+      const cardJson = JSON.stringify({ components: [{ type: 'learningActivity', blob: { learningActivityId } }] })
+      const creative = { activityType: QUESTION_TYPES.CREATIVE_RESPONSE, activityOptions: [{ cardJson }] }
+      return saveQuestion(teacher, section!.id, instructions, { id: question!.id, ...creative })
+    }
     const asked = () => listQuestions(db, token).map(({ instructions }) => instructions)
 
-    await mend('mended')
+    await mend('mended', games[0])
     await saveQuestion(teacher, section!.id, 'b')
     expect(await tokenFor(amara)).toBe(token)
     expect(asked()).toEqual(['mended', 'b'])
     await mend('mended again')
     expect((await start(amara, token)).data).toMatchObject({ questionData: { instructions: 'mended again' } })
+    const opened = games.map(async (id) => (await amara(`GET /learningActivity/${id}`)).status)
+    expect(await Promise.all(opened)).toEqual([403, 200])
     await mend('too late')
     await tokenFor(ben)
     expect(asked()).toEqual(['mended again', 'b'])
