@@ -16,9 +16,6 @@ export interface Comment extends Written {
   retracted: number
 }
 
-type WireComment = ReturnType<typeof commentToWire>
-type ToldComment = Pick<WireComment, 'id' | 'retracted'> & Partial<WireComment>
-
 const COLUMNS = `seq, id, ${AUTHOR}, text, created_at AS createdOn, retracted`
 
 /** By the reader, by a teacher, or by somebody who has the post by way of the same class or group. */
@@ -51,22 +48,16 @@ export interface CommentWish {
   /** Cursors: from the one on, and older than the other. */
   from?: number
   before?: number
-  /** Those that the reader has, by their ids. Only what may have changed of them is told. */
-  known?: readonly string[]
 }
 
 /** The newest comments of those that are wished for, the newest first. From the cursor on, the reader then has them all. */
 export function listComments(viewer: Viewer, post: Post, wish: CommentWish) {
-  const { size, from = 0, before = Number.MAX_SAFE_INTEGER, known } = wish
+  const { size, from = 0, before = Number.MAX_SAFE_INTEGER } = wish
   const [clause, ...values] = visibleTo(viewer, post)
   const sql = `SELECT ${COLUMNS} ${clause} AND seq >= ? AND seq < ? ORDER BY seq DESC LIMIT ?`
   const comments = viewer.db.all<Comment>(sql, ...values, from, before, size)
-  const had = new Set(known)
   return {
-    comments: comments.map((comment): ToldComment => {
-      const { id, retracted } = comment
-      return had.has(id) ? { id, retracted: retracted === 1 } : commentToWire(viewer, post, comment)
-    }),
+    comments: comments.map((comment) => commentToWire(viewer, post, comment)),
     cursor: String(comments.length === size ? comments.at(-1)!.seq : from),
   }
 }

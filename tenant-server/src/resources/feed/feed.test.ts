@@ -339,28 +339,25 @@ describe('paging', () => {
       for (const text of texts) ids.push((await comment(author, post, text)).id)
       return ids
     }
-    /** Those that the page has are told by their places in its own list. */
-    const follow = async (from: string, known: string[]) => {
-      const wish = { id: post.id, shown: { from, known } }
+    const follow = async (from: string) => {
+      const wish = { id: post.id, shown: { from } }
       const { comments, cursor } = (await dataOf<WirePost>(amara, 'POST /feed/findPost', wish)).comments
-      return [comments.map(({ id, text }) => text ?? known.indexOf(id)).join(''), cursor]
+      return [comments.map(({ text }) => text).join(''), cursor]
     }
     const { cursor } = post.comments
     const early = await say(ben, 'ab')
-    const own = await say(amara, 'c')
-    const late = await say(ben, 'defghijklmn')
-    expect(await follow(cursor, own)).toEqual(['ab0defghijklmn', cursor])
+    const late = await say(ben, 'cdefghijklmn')
+    expect(await follow(cursor)).toEqual(['abcdefghijklmn', cursor])
 
     const [seen] = await feedOf(amara)
-    expect(await follow(seen!.comments.cursor, late.slice(-3))).toEqual(['012', seen!.comments.cursor])
+    expect(await follow(seen!.comments.cursor)).toEqual(['lmn', seen!.comments.cursor])
 
-    const all = [...early, ...own, ...late.slice(0, 5)]
     await teacher('POST /feed/deleteComment', { commentId: early[0] })
     await ben('POST /feed/deleteComment', { commentId: late[0] })
-    expect(await follow(cursor, all)).toEqual(['124567ijklmn', cursor])
+    expect(await follow(cursor)).toEqual(['bdefghijklmn', cursor])
 
     await say(ben, 'x'.repeat(40))
-    expect(await follow(cursor, all)).toEqual([`124567ijklmn${'x'.repeat(40)}`, cursor])
+    expect(await follow(cursor)).toEqual([`bdefghijklmn${'x'.repeat(40)}`, cursor])
   })
 })
 

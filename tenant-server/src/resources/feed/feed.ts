@@ -58,7 +58,7 @@ export const feed = resource({
       id,
       classId: id.optional(),
       memberId: id.optional(),
-      shown: z.object({ from: z.number().int(), known: z.array(id).max(10_000) }).optional(),
+      shown: z.object({ from: z.number().int() }).optional(),
     },
     answer: (call) => {
       const viewer = viewerOf(call)

@@ -9,7 +9,6 @@ import { FailedRequest } from '#foundation/rest/request.ts'
 import {
   ActivityFeedSchema,
   type Attachment,
-  type CommentPage,
   CommentSchema,
   type FeedMember,
   FeedMemberListSchema,
@@ -17,7 +16,6 @@ import {
   FeedPostCommentSchema,
   FeedPostSchema,
 } from './feedRecords.ts'
-import { fillComments } from './fillComments.ts'
 import { IframelySchema } from './linkRecords.ts'
 
 export interface PageWish {
@@ -29,6 +27,8 @@ interface PostWish {
   id: string
   classId?: string
   memberId?: string
+  /** The cursor of the comments that the page shows. */
+  shown?: { from?: string }
 }
 
 export interface NewPost {
@@ -71,12 +71,9 @@ export const ActivityFeedController = {
    * With all its comments from the first of those on that are shown. Nothing where the user doesn't read it in that feed,
    * or no more.
    */
-  async findPost(wish: PostWish, comments?: CommentPage): Promise<FeedPost | undefined> {
-    const shown = comments && { from: comments.cursor, known: comments.comments.map(({ id }) => id) }
-    const answer = await ask('findPost', { ...wish, shown })
-    if (!answer) return undefined
-    const found = FeedPostSchema(answer)
-    return { ...found, comments: fillComments(found.comments, comments) }
+  async findPost(wish: PostWish): Promise<FeedPost | undefined> {
+    const answer = await ask('findPost', wish)
+    return answer ? FeedPostSchema(answer) : undefined
   },
   findRecipients: async (classId?: string) => FeedMemberListSchema(await askWhole('findRecipients', { classId })).data,
 

@@ -98,7 +98,7 @@ test('after a break of the connection no comment folds away that was shown', asy
   await vi.waitFor(() => expect(shown.at(-1)).toBe('ABCDE'))
   stop()
   expect(new Set(shown)).toEqual(new Set(['AB', 'ABCDE']))
-  expect(findPost.mock.lastCall?.[1]?.cursor).toBe('0')
+  expect(findPost.mock.lastCall?.[0].shown?.from).toBe('0')
 })
 
 test('a post that is gone at the school goes, unless its author is writing on it', async () => {

@@ -229,8 +229,10 @@ export class FeedStore {
 
   private async readPost(id: string): Promise<NewsRead> {
     const { classId, searchedFor, hasMore } = this
-    const wish = { id, classId: classId || undefined, memberId: searchedFor?.id }
-    const found = await ActivityFeedController.findPost(wish, this.getPostFromFeed(id)?.comments)
+    const known = this.getPostFromFeed(id)
+    const shown = known && { from: known.comments.cursor }
+    const wish = { id, classId: classId || undefined, memberId: searchedFor?.id, shown }
+    const found = await ActivityFeedController.findPost(wish)
     return { posts: found ? [found] : [], speaksFor: (shown) => shown.id === id && !this.isEdited(id), hasMore }
   }
 
