@@ -460,26 +460,6 @@ test('short drawings come with their poll, and whoever reads its results reads a
   expect((await readLong(await server.signIn('publisher'))).status).toBe(403)
 })
 
-test('of hundreds of drawings, as a script sends them, a page gets a hundred at once and the others one by one', async () => {
-  const { server, teacher, ask } = await openClass()
-  const pollId = await ask('creative')
-  server.db.run(
-    `WITH RECURSIVE counted (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM counted WHERE n < 300)
-     INSERT INTO poll_response (id, poll_id, member, name, response_time, answer)
-     SELECT 'drawing ' || n, ?, 'bot ' || n, 'Kim', n, '{"jsonAnswer":{"name":"a"}}' FROM counted`,
-    pollId,
-  )
-  type Drawn = { jsonAnswer?: object }
-  const { responses } = await dataOf<{ responses: Drawn[] }>(teacher, 'POST /lessonSession/findPollById', {
-    pollId,
-    shortDrawingsOnly: true,
-  })
-  expect([responses.length, responses.filter(({ jsonAnswer }) => jsonAnswer).length]).toEqual([300, 100])
-  const read = (more = {}) => dataOf<Drawn>(teacher, 'POST /poll/findPollResponse', { id: 'drawing 300', ...more })
-  expect((await read({ shortDrawingsOnly: true })).jsonAnswer).toBeUndefined()
-  expect((await read()).jsonAnswer).toEqual({ name: 'a' })
-})
-
 test('a student who posts a lesson under the id of a poll gets none of its answers', async () => {
   const { server, page, maya, ask, answer, send } = await openClass()
   const pollId = await ask('text')

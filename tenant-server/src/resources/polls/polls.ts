@@ -143,7 +143,7 @@ export const polls = resource({
       const isOpen = poll && (isTeacher || (maySeeResults(call, poll) && !findWithheld(db, poll).has(response.id)))
       if (!isOpen) throw refusal(403, MESSAGE_KEYS.accessDenied)
       const write = responseWriter(db, poll, !isTeacher)
-      return new LongJson(() => [write(body.shortDrawingsOnly ? withoutLong(db, poll, response) : response)])
+      return new LongJson(() => [write(body.shortDrawingsOnly ? withoutLong(poll, response) : response)])
     },
   },
   'POST /poll/findPollsByLesson': {

@@ -9,7 +9,6 @@ import { findLessonIdOfCard } from '../lessons/records.ts'
 import { weighPictures } from './givenPictures.ts'
 import {
   type Answered,
-  findResponders,
   findResponse,
   listAnswered,
   type PollAnswer,
@@ -21,11 +20,8 @@ import {
 
 const { POLL } = CONSTANTS.QUESTION_SET_MODE
 
-/**
- * Bytes of drawings that come with their poll where the others can be read one by one: most have a tenth of the first. A page
- * draws all that come at once, and a few bytes may be twenty rulers, so there are only so many.
- */
-const SHORT = { each: 100_000, together: 5_000_000, count: 100 }
+/** Bytes of drawings that come with their poll where the others can be read one by one: most have a tenth of the first. */
+const SHORT = { each: 100_000, together: 5_000_000 }
 
 /** What everybody in the session may know of a poll, beside its card. */
 export function toQuestion(poll: PollRow) {
@@ -128,10 +124,9 @@ export function findWithheld(db: Store, poll: PollRow): Set<string> {
   return new Set([...deleted, ...replaced.map(({ id }) => id)])
 }
 
-/** An answer that is only announced comes without a long drawing, too, or one more than a page draws at once. */
-export function withoutLong(db: Store, poll: PollRow, response: ResponseRow): ResponseRow {
-  if (POLL_KINDS[kindOf(poll)!].answer !== 'card') return response
-  const isLong = Buffer.byteLength(response.answer) > SHORT.each || findResponders(db, poll.id).size > SHORT.count
+/** An answer that is only announced comes without a long drawing, too. */
+export function withoutLong(poll: PollRow, response: ResponseRow): ResponseRow {
+  const isLong = POLL_KINDS[kindOf(poll)!].answer === 'card' && Buffer.byteLength(response.answer) > SHORT.each
   return isLong ? { ...response, answer: '{}' } : response
 }
 
@@ -142,7 +137,7 @@ function findLong(db: Store, poll: PollRow, responses: readonly Answered[]): Set
   let room = SHORT.together
   for (const one of latest.values()) {
     const size = one.size + given
-    if (size > Math.min(SHORT.each, room) || responses.length - long.size === SHORT.count) continue
+    if (size > Math.min(SHORT.each, room)) continue
     room -= size
     long.delete(one)
   }
