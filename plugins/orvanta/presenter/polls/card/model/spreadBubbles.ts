@@ -3,11 +3,12 @@ import type { Size } from '#foundation/utils/geometry.ts'
 import type { Point } from '#lesson/model/Component.ts'
 import { BUBBLE_TYPES, type BubbleRecord } from './BubbleRecord.ts'
 import { type Bounds, POLL_CARD_PLACE } from './grid.ts'
-import { Places } from './Places.ts'
 
 const { WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
 const { TEXT_RESPONSE, CREATIVE_RESPONSE, OVERVIEW } = BUBBLE_TYPES
 const STEP = { x: 40, y: 24 }
+/** For the count on a bubble's corner, and some air. One below the other, words with their names fill the rows as they are. */
+const GAP = { x: 32, y: 14 }
 /** Places that are tried for all bubbles together, which takes a fifth of a second. Those of a full class need far fewer. */
 const MOST_TRIED = 300_000
 /** How far bars reach above their place, from where they grow downwards, and to its left where their poll's card is there. */
@@ -37,7 +38,7 @@ export function spreadBubbles(
 ): BubbleRecord[] {
   const bubbles = given.map((one) => (one.isBesideBars ? { ...one, x: one.x + TO_SIDE.x, y: one.y + TO_SIDE.y } : one))
   const canvas = new Canvas()
-  for (const bubble of bubbles) if (!isFree(bubble)) canvas.places.take(boxOf(bubble, sizes.get(bubble.id)))
+  for (const bubble of bubbles) if (!isFree(bubble)) canvas.boxes.push(boxOf(bubble, sizes.get(bubble.id)))
   const waiting = new Set<BubbleRecord>()
   const lay = (bubble: BubbleRecord) => {
     const size = sizes.get(bubble.id)
@@ -46,7 +47,7 @@ export function spreadBubbles(
     const isSameSize = earlier?.width === size.width && earlier.height === size.height
     const hasSameHome = earlier?.home.x === bubble.x && earlier.home.y === bubble.y
     const isKept = isSameSize && hasSameHome
-    const stays = isKept && !canvas.places.findUnder(boxOf(earlier, size), ({ isLoose }) => isLoose === true)
+    const stays = isKept && !canvas.isTaken(boxOf(earlier, size), ({ isLoose }) => isLoose === true)
     if (isKept && !stays && !waiting.has(bubble)) return void waiting.add(bubble)
     canvas.put(bubble, size, stays ? earlier : canvas.findRoom(bubble, size))
   }
@@ -74,23 +75,23 @@ export function isFree({ type, componentId }: BubbleRecord): boolean {
 }
 
 class Canvas {
-  readonly places = new Places<Box>()
+  readonly boxes: Box[] = []
   readonly laid = new Map<string, Point>()
   private patience = MOST_TRIED
-  /** What has found no room. */
-  private tooLarge: Size = { width: Infinity, height: Infinity }
 
   put({ id }: BubbleRecord, size: Size, { x, y }: Point): void {
     this.laid.set(id, { x, y })
-    this.places.take({ ...boxOf({ x, y }, size), isLoose: true })
+    this.boxes.push({ ...boxOf({ x, y }, size), isLoose: true })
+  }
+
+  isTaken(box: Bounds, counts: (other: Box) => boolean = () => true): boolean {
+    return this.boxes.some((other) => touches(box, other) && counts(other))
   }
 
   /** On a full canvas the rest lies in a corner, where it covers the least. */
   findRoom(near: Point, size: Size): Point {
-    const isHopeless = size.width >= this.tooLarge.width && size.height >= this.tooLarge.height
-    const place = isHopeless ? undefined : (this.search(size, near) ?? this.search(size, { x: 0, y: 0 }))
-    if (!place && !isHopeless) this.tooLarge = size
-    return place ?? { x: WIDTH_D2 - size.width / 2, y: HEIGHT_D2 - size.height / 2 }
+    const corner = { x: WIDTH_D2 - size.width / 2, y: HEIGHT_D2 - size.height / 2 }
+    return this.search(size, near) ?? this.search(size, { x: 0, y: 0 }) ?? corner
   }
 
   /** The nearest free place. From the canvas's middle all of it is searched. */
@@ -101,10 +102,19 @@ class Canvas {
       const place = { x: x + way.x, y: y + way.y }
       if (Math.abs(place.x) > reachX || Math.abs(place.y) > reachY) continue
       this.patience -= 1
-      if (!this.places.findUnder(boxOf(place, size))) return place
+      if (!this.isTaken(boxOf(place, size))) return place
     }
     return undefined
   }
+}
+
+function touches(one: Bounds, other: Bounds): boolean {
+  return (
+    one.left < other.right + GAP.x &&
+    other.left < one.right + GAP.x &&
+    one.top < other.bottom + GAP.y &&
+    other.top < one.bottom + GAP.y
+  )
 }
 
 /** The nearest first, which is none at all, and rather sideways: a board is wide. */
