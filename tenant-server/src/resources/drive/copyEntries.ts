@@ -1,3 +1,4 @@
+import { sum } from '#foundation/utils/numbers.ts'
 import { findUser } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
@@ -29,9 +30,7 @@ export async function copyEntries(actor: Actor, ids: readonly string[], folderId
   const { db } = actor
   const asked = ids.map((id) => requireRight(actor, id, 'copy'))
   const originals = usedFirst(asked)
-  // Counting on when no drive has room for so many would keep everybody waiting.
-  const count = originals.reduce((sum, entry) => sum + (sum > LARGEST_DRIVE.STAFF ? 1 : countBelow(db, entry)), 0)
-  checkRoom(actor, findParent(actor, { folderId })!, count, originals)
+  checkRoom(actor, findParent(actor, { folderId })!, originals)
   return copyInTurns(actor, originals, { folderId }, (copies) =>
     db.together(() => {
       const parent = findParent(actor, { folderId })!
@@ -129,11 +128,10 @@ function countBelow(db: Store, entry: Entry): number {
   return db.value<number>(sql, entry.linkTo ?? entry.id, LARGEST_DRIVE.STAFF + 1)!
 }
 
-function checkRoom(actor: Actor, parent: Entry, added: number, originals: readonly Entry[] = []): void {
-  const { db, user } = actor
+function checkRoom({ db, user }: Actor, parent: Entry, originals: readonly Entry[]): void {
   const sql = 'SELECT count(*) FROM drive_entry WHERE root_id = ? AND deleted = 0'
-  const count = db.value<number>(sql, parent.rootId)!
-  if (count + added > LARGEST_DRIVE[user.type]) throw refusal(409, 'error.drive.full')
+  const count = db.value<number>(sql, parent.rootId)! + sum(originals.map((entry) => countBelow(db, entry)))
+  if (count > LARGEST_DRIVE[user.type]) throw refusal(409, 'error.drive.full')
   if (user.type === 'STUDENT') checkLength(db, parent, originals)
 }
 
