@@ -133,5 +133,5 @@ scenario('scores are typed one after the other, faster than the works come', asy
   await page.locator('[name=totalScore]:focus').waitFor()
   await page.keyboard.type('12\n7.5\n20\n')
   const shown = () => page.getByRole('tree').locator('.ov-response-row b').allInnerTexts()
-  await expect.poll(shown).toEqual(['12 of 20', '7.5 of 20', '20 of 20', '', ''])
+  await expect.poll(shown).toEqual(['12 of 20', '7.5 of 20', '20 of 20'])
 })

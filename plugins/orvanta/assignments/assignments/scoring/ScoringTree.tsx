@@ -49,10 +49,11 @@ export class ScoringTree extends BuilderTree<TrackerDetails> {
   override _nodeTemplate(node: ScoringNode): ReactNode {
     const { row } = node
     if (!row) return super._nodeTemplate(node)
+    const score = formatScore(row.totalScore, this.entity?.score)
     return (
       <span className="ov-response-row">
         <CutName name={row.name} />
-        <b className="ov-num">{formatScore(row.totalScore, this.entity?.score)}</b>
+        {score && <b className="ov-num">{score}</b>}
         {!this.source.parentOf(node) && (
           <span className="ov-sheet__line">
             <StatusTags {...row} />
