@@ -25,3 +25,18 @@ test.each([
   expect(place.querySelector('input')!.closest('[inert]') === null).toBe(staysOpen)
   await act(() => page.unmount())
 })
+
+test('what is typed at once takes the place of a given name', async () => {
+  const place = document.body.appendChild(document.createElement('main'))
+  const page = createRoot(place)
+  await act(() =>
+    page.render(
+      <PanelFrame title="Properties" focusesField>
+        <input defaultValue="Empty Lesson" />
+      </PanelFrame>,
+    ),
+  )
+  expect(document.activeElement).toBe(place.querySelector('input'))
+  expect(place.querySelector('input')).toMatchObject({ selectionStart: 0, selectionEnd: 'Empty Lesson'.length })
+  await act(() => page.unmount())
+})

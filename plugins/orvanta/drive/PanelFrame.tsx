@@ -31,6 +31,8 @@ export function PanelFrame(props: PanelFrameProps) {
   useEffect(() => {
     const panel = form.current!
     const field = focusesField && panel.querySelector<HTMLElement>('input, textarea')
+    // What is typed at once takes the place of a given name.
+    if (field instanceof HTMLInputElement) field.select()
     return takeFocus(panel, field || panel)
   }, [focusesField])
   const handleSubmit = (event: FormEvent) => {
