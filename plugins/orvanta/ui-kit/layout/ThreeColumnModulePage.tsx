@@ -195,9 +195,10 @@ export abstract class ThreeColumnModulePage<
     return mayLeave
   }
 
-  /** Ends the question, if it is asked: it would cover what still has to be filled in before anything can be saved. */
+  /** Ends the question, if it is asked, and leads to what still has to be filled in before anything can be saved. */
   protected stay(): void {
     this.answerExit?.(false)
+    requestAnimationFrame(() => document.querySelector<HTMLElement>('form [aria-invalid=true]')?.focus())
   }
 
   private keepUnsaved(): void {
