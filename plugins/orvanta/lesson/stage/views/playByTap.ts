@@ -1,7 +1,7 @@
 import type { PointerEvent, SyntheticEvent } from 'react'
 
-/** From there on down lie the browser's own controls. */
-const PICTURE_SHARE = 0.6
+/** Along the lower edge lie the browser's own controls, so high in the film's own pixels. */
+const CONTROLS = 72
 
 /** Whether the film stood when a finger came down on its picture. */
 let stood: boolean | undefined
@@ -9,8 +9,9 @@ let stood: boolean | undefined
 /** A mouse starts and stops a film by a click on its picture. On a board a finger would only bring up the small controls. */
 export const playByTap = {
   onPointerDown({ currentTarget: film, pointerType, clientY }: PointerEvent<HTMLVideoElement>): void {
-    const { top, height } = film.parentElement!.getBoundingClientRect()
-    const isOnPicture = clientY < top + PICTURE_SHARE * height
+    const frame = film.matches(':fullscreen') ? film : film.parentElement!
+    const { bottom, height } = frame.getBoundingClientRect()
+    const isOnPicture = (bottom - clientY) * film.clientHeight > CONTROLS * height
     stood = pointerType === 'touch' && isOnPicture ? film.paused : undefined
   },
 
