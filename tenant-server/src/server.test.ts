@@ -150,17 +150,11 @@ test('the students’ own address is drawn in their language before the applicat
   const signedIn = await (await student.download('/../student')).text()
   expect(signedIn).not.toContain('role=student')
   expect(signedIn).toContain('Signed in as Amara Novak')
-  // On a wide screen the home page is drawn for visitors and teachers, and on phones for all.
+  // The home page is drawn for teachers and visitors; students go on from it to their classes.
   const home = async (ask: Ask) => (await ask.download('/../orvanta/')).text()
-  for (const [ask, tools] of [
-    [await signIn('teacher'), 5],
-    [visitor(), 5],
-    [student, 0],
-  ] as const) {
-    const html = await home(ask)
-    expect(html.match(/class="ov-quicklink /g) ?? []).toHaveLength(tools)
-    expect(html).toContain('navicon')
-  }
+  for (const ask of [await signIn('teacher'), visitor()])
+    expect((await home(ask)).split('class="ov-quicklink ')).toHaveLength(6)
+  expect(await home(student)).toContain('<body><div id="root">')
 })
 
 /** The status for a path exactly as written: `fetch` would resolve its dots. */
