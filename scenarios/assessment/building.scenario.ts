@@ -164,13 +164,13 @@ scenario('a card of a lesson gets questions, here and in the lesson builder', as
   await thumbnail(page, 1).click()
   await openCardMenu(page, 1)
   await page.getByRole('menuitem', { name: /Add questions/i }).click()
-  await page
-    .getByRole('dialog')
-    .getByRole('button', { name: /The sea/ })
-    .click()
+  const dialog = page.getByRole('dialog', { name: 'Import Question' })
+  await dialog.getByRole('button', { name: /The sea/ }).click()
   await page.getByRole('checkbox', { name: /Which is a mammal/ }).check()
-  await importFromDemo(page, '2', '4', 1)
-  await expect.poll(() => countOn(1)).toEqual(['4'])
+  await dialog.getByRole('button', { name: /Grade 5 questions/ }).click()
+  await button(dialog, 'Randomize Questions').click()
+  await importFromDemo(page, '2', '4', 2)
+  await expect.poll(() => countOn(1)).toEqual(['5'])
 
   const { id } = school.db.one<{ id: string }>(
     "SELECT question.id FROM question JOIN assessment_section section ON section.id = section_id WHERE card_id = 'two'",

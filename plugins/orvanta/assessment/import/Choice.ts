@@ -9,6 +9,9 @@ export type Choice =
 
 export const NOTHING: Choice = { way: 'ticked', questions: [] }
 
+export const countOf = (choice: Choice) =>
+  choice.way === 'random' ? Math.min(choice.count, choice.total) : choice.questions.length
+
 export function chooseRange(shown: Question[], from: number, to: number): Choice {
   return { way: 'range', from, to, questions: shown.slice(from - 1, to) }
 }

@@ -6,29 +6,31 @@ import { Modal } from '#ui-kit/modals/Modal.tsx'
 import type { ImportSourceType } from '../model/Constants.ts'
 import type { Question } from '../model/Question.ts'
 import type { RandomDraw } from '../services/ActivityController.ts'
-import { type Choice, NOTHING } from './Choice.ts'
+import { type Choice, countOf, NOTHING } from './Choice.ts'
 import { ImportQuestionPanel } from './ImportQuestionPanel.tsx'
 import { ImportResourceList } from './ImportResourceList.tsx'
 
+type Source = Omit<RandomDraw, 'count'>
+
+/** What is taken from one source. */
 export type ImportRequest = ({ isRandom: true } & RandomDraw) | { isRandom: false; selectedActivities: Question[] }
 
 export interface ImportModalProps {
   isActive?: boolean
   /** The dialog stays open until its owner closes it. */
-  onImportClick: (request: ImportRequest) => Promise<unknown>
+  onImportClick: (requests: ImportRequest[]) => Promise<unknown>
   onModalExit: () => unknown
 }
 
-/** Chooses questions of assessments, item banks and lessons one by one, or has some drawn from the open one at random. */
+/** Chooses questions of assessments, item banks and lessons, from each one by one or at random. */
 export default function ImportModal({ isActive = false, onImportClick, onModalExit }: ImportModalProps) {
   const texts = lang.assessmentImport.modal
-  const [source, setSource] = useState<Omit<RandomDraw, 'count'>>()
+  const [source, setSource] = useState<Source>()
   /** By the source's id. */
-  const [choices, setChoices] = useState<Record<string, Choice>>({})
+  const [choices, setChoices] = useState<Record<string, { source: Source; choice: Choice }>>({})
   const [isBusy, setBusy] = useState(false)
-  const choice = (source && choices[source.sourceId]) ?? NOTHING
-  const selectedActivities = Object.values(choices).flatMap((one) => (one.way === 'random' ? [] : one.questions))
-  const count = choice.way === 'random' ? Math.min(choice.count, choice.total) : selectedActivities.length
+  const chosen = Object.values(choices).filter(({ choice }) => countOf(choice) > 0)
+  const count = chosen.reduce((sum, { choice }) => sum + countOf(choice), 0)
 
   const handleSource = (resource?: ResourceItem) => {
     // The list offers these kinds alone.
@@ -37,9 +39,13 @@ export default function ImportModal({ isActive = false, onImportClick, onModalEx
   }
   const submit = async () => {
     setBusy(true)
-    const request: ImportRequest =
-      source && choice.way === 'random' ? { isRandom: true, count, ...source } : { isRandom: false, selectedActivities }
-    await onImportClick(request).finally(() => setBusy(false))
+    const requests = chosen.map(
+      ({ source, choice }): ImportRequest =>
+        choice.way === 'random'
+          ? { isRandom: true, ...source, count: countOf(choice) }
+          : { isRandom: false, selectedActivities: choice.questions },
+    )
+    await onImportClick(requests).finally(() => setBusy(false))
   }
   return (
     <Modal
@@ -59,8 +65,8 @@ export default function ImportModal({ isActive = false, onImportClick, onModalEx
         <ImportQuestionPanel
           key={source?.sourceId}
           source={source}
-          choice={choice}
-          onChoose={(next) => source && setChoices({ ...choices, [source.sourceId]: next })}
+          choice={(source && choices[source.sourceId]?.choice) ?? NOTHING}
+          onChoose={(choice) => source && setChoices({ ...choices, [source.sourceId]: { source, choice } })}
         />
       </div>
       <p role="status">

@@ -8,23 +8,27 @@ import ImportModal, { type ImportRequest } from './ImportModal.tsx'
 
 /** Imports questions for a card of a lesson. The lesson gets its assessment, and the card its section, on the way. */
 export default function LessonAssessmentImportModal(props: QuestionImportProps) {
-  const handleImport = (request: ImportRequest) =>
-    importForCard(props, request).then(
+  const handleImport = (requests: ImportRequest[]) =>
+    importForCard(props, requests).then(
       (importCount) => props.onImport({ importCount }),
       (error) => showFailure('LessonAssessmentImportModal', error, lang.assessmentImport.modal.failed),
     )
   return <ImportModal isActive={props.isActive} onImportClick={handleImport} onModalExit={props.onExit} />
 }
 
-async function importForCard(card: QuestionImportProps, request: ImportRequest): Promise<number> {
+async function importForCard(card: QuestionImportProps, requests: ImportRequest[]): Promise<number> {
   const assessmentSectionId = card.assessmentSectionId || (await makeSection(card))
-  const { data } = await (request.isRandom
-    ? ActivityController.importRandomByCriteria({ ...request, assessmentSectionId })
-    : ActivityController.cloneAndSave({
-        activityIds: request.selectedActivities.map(({ id }) => id),
-        assessmentSectionId,
-      }))
-  return data.activities?.length ?? 0
+  let count = 0
+  for (const request of requests) {
+    const { data } = await (request.isRandom
+      ? ActivityController.importRandomByCriteria({ ...request, assessmentSectionId })
+      : ActivityController.cloneAndSave({
+          activityIds: request.selectedActivities.map(({ id }) => id),
+          assessmentSectionId,
+        }))
+    count += data.activities?.length ?? 0
+  }
+  return count
 }
 
 async function makeSection({ lesson, cardId, assessmentId }: QuestionImportProps): Promise<string> {
