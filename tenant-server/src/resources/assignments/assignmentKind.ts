@@ -6,8 +6,8 @@ import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import type { Kind } from '../drive/core/Kind.ts'
 import { listChildren } from '../drive/core/listChildren.ts'
+import { leaveToOthers } from '../drive/core/restoreEntry.ts'
 import { holds } from '../drive/core/rightsOf.ts'
-import { uninvite } from '../drive/invitations.ts'
 import { findRubric } from '../rubrics/records.ts'
 import { followAll } from './followAssignment.ts'
 import { findAssignment, writeAssignment } from './records.ts'
@@ -35,7 +35,7 @@ export const assignmentKind: Kind = {
   didChange: (reader, { objectId }) => followAll(reader, objectId),
   willRemove(actor, entry) {
     followAll(actor, entry.objectId)
-    for (const member of listChildren(actor.db, entry)) leaveToTrackers(actor.db, member)
+    for (const member of listChildren(actor.db, entry)) leaveToTrackers(actor, member)
   },
   rows: ({ objectId }) => [['assignment', 'id = ?', objectId]],
   uses: ({ db }, { objectId }) => findAssignment(db, objectId)?.rubricId,
@@ -56,13 +56,9 @@ export function describeRubric(db: Store, rubricId: string | null): AttachedRubr
   return { ...resourceToWire(entry), ...facts }
 }
 
-/** Takes a resource that lives in the assignment out of every tree, if a tracker lists it. Tells whether it did. */
-export function leaveToTrackers(db: Store, { id }: Entry): boolean {
-  const sql = `UPDATE drive_entry SET parent_id = NULL, root_id = id, place = NULL, owner_id = NULL, shelf_id = NULL,
-      sharing = 'PRIVATE', open_collaboration = 0
-    WHERE id = ? AND id IN (SELECT entry_id FROM assignment_tracker_resource)`
-  const isLeft = db.run(sql, id) > 0
-  // To colleagues whom a mail had let in, it is deleted.
-  if (isLeft) uninvite(db, { id })
-  return isLeft
+/** Before a resource goes from the drive: the classes that have got it keep it. Tells whether any has. */
+export function leaveToTrackers(actor: Actor, entry: Entry): boolean {
+  const isListed = !!actor.db.one('SELECT 1 FROM assignment_tracker_resource WHERE entry_id = ?', entry.id)
+  if (isListed) leaveToOthers(actor, entry)
+  return isListed
 }

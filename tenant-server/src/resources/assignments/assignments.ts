@@ -93,7 +93,7 @@ export const assignments = resource({
         // The trackers that follow the assignment drop it; any other keeps it.
         const listing = 'id IN (SELECT tracker_id FROM assignment_tracker_resource WHERE entry_id = ?)'
         const isKept = selectTrackers(db, listing, member.id).some((tracker) => !isFollowing(call, tracker))
-        if (!(isKept && leaveToTrackers(db, member))) removeEntry(call, member, { trusted: true })
+        if (!(isKept && leaveToTrackers(call, member))) removeEntry(call, member, { trusted: true })
         updateEntry(call, holder)
       }),
   },

@@ -216,7 +216,7 @@ export const drive = resource({
       db.together(() => {
         const entries = withoutDeleted(call, call.body).map(({ id }) => requireRight(call, id, 'move'))
         // A class goes on with its homework when the assignment and what it is about are deleted together.
-        const spare = (entry: Entry) => void leaveToTrackers(db, entry)
+        const spare = (entry: Entry) => void leaveToTrackers(call, entry)
         // What lies in a folder goes, or stays with others, by the folder alone.
         const tops = topsOf(db, entries)
         checkDeletion(call, tops)

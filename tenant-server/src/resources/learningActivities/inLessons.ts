@@ -8,10 +8,10 @@ import { findEntry } from '../drive/core/findEntry.ts'
 import { freeName } from '../drive/core/freeName.ts'
 import { putInto } from '../drive/core/moveEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
+import { leaveToOthers } from '../drive/core/restoreEntry.ts'
 import { holds, rightsOf } from '../drive/core/rightsOf.ts'
 import { selectEntries, writeEntry } from '../drive/core/rows.ts'
 import { idsBelow } from '../drive/core/tree.ts'
-import { uninvite } from '../drive/invitations.ts'
 import { findActivityIds, replaceActivityIds } from './activityIds.ts'
 import { findReadableActivities } from './rights.ts'
 
@@ -169,17 +169,12 @@ export function isOnCardOf(db: Store, lessonId: string, id: string): boolean {
 }
 
 /** Before an activity goes from its folder: while a lesson or a poll shows it, it lives on as a part of that. */
-export function leaveToHolders(db: Store, activity: Entry): void {
-  const { id, objectId, productId, revoked } = activity
+export function leaveToHolders(actor: Actor, activity: Entry): void {
+  const { objectId, productId, revoked } = activity
   const isOffered = productId !== null && !revoked
-  if (liesNowhere(activity) || isOffered || !isOnCard(db, objectId)) return
-  uninvite(db, { id })
-  db.run('UPDATE learning_activity SET is_lesson_part = 1 WHERE id = ?', objectId)
-  db.run(
-    `UPDATE drive_entry SET parent_id = NULL, root_id = id, place = NULL, owner_id = NULL, shelf_id = NULL,
-       sharing = 'PRIVATE' WHERE id = ?`,
-    id,
-  )
+  if (liesNowhere(activity) || isOffered || !isOnCard(actor.db, objectId)) return
+  actor.db.run('UPDATE learning_activity SET is_lesson_part = 1 WHERE id = ?', objectId)
+  leaveToOthers(actor, activity)
 }
 
 /**

@@ -205,6 +205,9 @@ test('whoever still writes on a game that she has deleted, and a lesson shows, h
   expect(await restore(teacher)).toEqual({ isRestored: true, losses: [] })
   expect(await teacher('POST /learningActivity', changed)).toMatchObject({ status: 200 })
   expect(await read(colleague, activity.id)).toMatchObject({ name: 'Cities' })
+
+  for (const id of [activity.id, 'lesson']) await teacher('POST /drive/delete', [{ id }])
+  expect(await teacher('POST /drive/restore', { id: activity.id })).toMatchObject({ status: 403 })
 })
 
 test('the lessons in a copied folder have activities of their own, which last as long as a lesson holds them', async () => {

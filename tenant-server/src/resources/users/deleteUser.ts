@@ -136,8 +136,9 @@ function ownTops(db: Store, leaver: User): Entry[] {
 
 function removeOwn(call: Deleting, leaver: User, entry: Entry): void {
   // Students go on with their homework, and need what it is about.
-  const spare = (one: Entry) => void leaveToTrackers(call.db, one)
-  removeEntry({ ...call, user: leaver }, entry, { trusted: true, isForGood: true, spare })
+  const actor = { ...call, user: leaver }
+  const spare = (one: Entry) => void leaveToTrackers(actor, one)
+  removeEntry(actor, entry, { trusted: true, isForGood: true, spare })
 }
 
 /** The query for one of some accounts, an active one if there is any. */

@@ -34,23 +34,42 @@ export interface Restored {
 }
 
 /** Call it just before an entry's rows are deleted. `members` is what has lain in it. */
-export function keepRemains({ db, now, user }: Actor, entry: Entry, members: readonly Entry[]): void {
+export function keepRemains(actor: Actor, entry: Entry, members: readonly Entry[]): void {
+  const { db } = actor
   // A course, unit or pack is nothing but its entry and its members.
   const isBare = isContainer(entry) && !isFolder(entry)
   const own = kinds()[entry.objectType]?.rows?.(entry) ?? (isBare ? [] : undefined)
-  // What lies in no tree goes with what holds it.
-  if (!own || !entry.place) return
-  const remains: Remains = {
-    updatedAt: entry.updatedAt,
+  // What lies in no tree goes with what holds it, also for whoever has left it there.
+  if (!own || !entry.place) return void db.run('DELETE FROM deleted_entry WHERE entry_id = ?', entry.id)
+  const tables = [...own, ['drive_file', 'entry_id = ?', entry.id] as const]
+  noteDeletion(actor, entry, {
     members: members.map(({ id, linkTo, name, sortSeq }) => ({ id, linkTo, name, sortSeq })),
-    tables: [...own, ['drive_file', 'entry_id = ?', entry.id] as const].map(([table, clause, id]) => [
-      table,
-      db.all(`SELECT * FROM ${table} WHERE ${clause}`, id),
-    ]),
-  }
+    tables: tables.map(([table, clause, id]) => [table, db.all(`SELECT * FROM ${table} WHERE ${clause}`, id)]),
+  })
   // They may still count as unused since an earlier deletion, and would go too early.
   const files = 'SELECT file_id FROM drive_file WHERE entry_id = ?'
   db.run(`UPDATE resource_file SET unused_since = NULL WHERE id IN (${files})`, entry.id)
+}
+
+/**
+ * Takes a deleted entry out of every tree, where it lives on for those who still need it, as the class that has got it or
+ * the readers of a lesson that shows it.
+ */
+export function leaveToOthers(actor: Actor, entry: Entry): void {
+  const { db } = actor
+  // No deletion reaches what is turned in, and none is taken back there.
+  if (entry.place) noteDeletion(actor, entry, { members: [], tables: [] })
+  // To everybody else it is deleted.
+  uninvite(db, entry)
+  db.run(
+    `UPDATE drive_entry SET parent_id = NULL, root_id = id, place = NULL, owner_id = NULL, shelf_id = NULL,
+       sharing = 'PRIVATE', open_collaboration = 0 WHERE id = ?`,
+    entry.id,
+  )
+}
+
+function noteDeletion({ db, now, user }: Actor, entry: Entry, taken: Omit<Remains, 'updatedAt'>): void {
+  const remains: Remains = { updatedAt: entry.updatedAt, ...taken }
   db.run('INSERT OR REPLACE INTO deleted_entry VALUES (?, ?, ?, ?)', entry.id, user.id, now, JSON.stringify(remains))
 }
 
@@ -61,36 +80,12 @@ export function keepRemains({ db, now, user }: Actor, entry: Entry, members: rea
 export function restoreEntry(actor: Actor, id: string, parts?: readonly string[]): Restored {
   const { db } = actor
   const entry = findEntry(db, id, { evenDeleted: true })
-  const rights = entry && rightsOf(actor, entry)
-  if (entry && rights?.read && !rights.edit && isLeftToOthers(actor, entry)) {
-    const own = db.together(() => putInto(actor, entry, rootOf(actor)))
-    return { isRestored: true, losses: [], gone: withoutPartsOf(actor, own, parts) }
-  }
-  if (entry && rights?.read) {
-    return { isRestored: false, losses: [], gone: rights.edit ? withoutPartsOf(actor, entry, parts) : undefined }
-  }
-  return db.together(() => {
-    const losses: string[] = []
-    const restored = entry && bringBack(actor, entry, losses)
-    if (!restored) throw refusal(403, SETUP_REFUSALS.gone)
-    return { isRestored: true, losses, gone: withoutPartsOf(actor, restored, parts) }
-  })
-}
-
-/**
- * Whether it is the user's own work, which only the classes still have that got it with an assignment, or a game that
- * only the cards still have that show it. One in a product stays as it was published, and one in homework as it was
- * turned in.
- */
-function isLeftToOthers({ db, user }: Actor, entry: Entry): boolean {
-  const isOwn = liesNowhere(entry) && entry.ownerId === null && entry.authorId === user.id
-  const isPart = `SELECT 1 FROM learning_activity WHERE id = object_id AND is_lesson_part AND NOT EXISTS (
-    SELECT 1 FROM lesson_activity shown JOIN drive_entry lesson ON lesson.object_id = shown.lesson_id
-      JOIN assignment_response ON folder_id = lesson.root_id
-    WHERE activity_id = learning_activity.id)`
-  const sql = `SELECT 1 FROM drive_entry WHERE id = ? AND (
-    id IN (SELECT entry_id FROM assignment_tracker_resource) OR (from_product IS NULL AND EXISTS (${isPart})))`
-  return isOwn && db.one(sql, entry.id) !== undefined
+  const losses: string[] = []
+  const restored = entry && db.together(() => bringBack(actor, entry, losses))
+  const present = restored ?? entry
+  const rights = present && rightsOf(actor, present)
+  if (!present || !rights?.read) throw refusal(403, SETUP_REFUSALS.gone)
+  return { isRestored: !!restored, losses, gone: rights.edit ? withoutPartsOf(actor, present, parts) : undefined }
 }
 
 function withoutPartsOf({ db }: Actor, entry: Entry, ids?: readonly string[]): string[] | undefined {
@@ -132,9 +127,10 @@ function findPlace(actor: Actor, entry: Entry): Entry {
 
 function restore(actor: Actor, before: Entry, losses: string[]): Entry | undefined {
   const { db, now, user } = actor
-  const { id, deleted, objectType, updatedAt: deletedAt } = before
+  const { id, objectType, updatedAt: deletedAt } = before
+  const isGone = before.deleted || liesNowhere(before)
   const sql = 'SELECT remains FROM deleted_entry WHERE entry_id = ? AND account_id = ? AND deleted_at > ?'
-  const kept = deleted && db.value<string>(sql, id, user.id, now - DAY)
+  const kept = isGone && db.value<string>(sql, id, user.id, now - DAY)
   if (!kept) return undefined
   const { updatedAt, members, tables }: Remains = JSON.parse(kept)
   db.run('DELETE FROM deleted_entry WHERE entry_id = ?', id)
