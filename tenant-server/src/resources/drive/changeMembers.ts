@@ -6,6 +6,7 @@ import { findEntry } from './core/findEntry.ts'
 import { takeHome, worksOf } from './core/giveBack.ts'
 import { listMembers, setMembers } from './core/members.ts'
 import { putInto } from './core/moveEntry.ts'
+import { removeEntry } from './core/removeEntry.ts'
 import { subtreeOf } from './core/tree.ts'
 import { uninviteFromAll } from './invitations.ts'
 
@@ -31,7 +32,8 @@ async function leaveCopy(actor: Actor, work: Entry, made: Copies): Promise<void>
   const terms = { trustedSource: true, trustedParent: place, made }
   await copyInTurns(actor, [work], terms, ([copy]) =>
     db.together(() => {
-      if (!isThere()) return
+      // Its author may have taken it out meanwhile.
+      if (!isThere()) return removeEntry(actor, copy!, { trusted: true })
       const { id } = putInto(actor, copy!, place)
       db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', work.sortSeq, id)
       relink(db, work, made)

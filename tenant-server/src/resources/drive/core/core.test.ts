@@ -392,6 +392,15 @@ describe('whoever loses a shared folder keeps their own work', () => {
     expect([lessons.size, listChildren(db, folder).length]).toEqual([2, 1])
   })
 
+  test('and the folder no copy of what they take out meanwhile', async () => {
+    const folder = team()
+    const lesson = add('LESSON', folder, {}, who.colleague)
+    const change = changeMembers(who.author, folder, [])
+    moveEntry(who.colleague, lesson.id)
+    await change
+    expect(lessons.size).toBe(1)
+  })
+
   test('with a pack whose copy takes long', async () => {
     const folder = team()
     const pack = add('LEARNING_PACK', folder, {}, who.colleague)
