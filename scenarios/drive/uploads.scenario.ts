@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll } from 'vitest'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import type { Converters } from '#tenant-server/src/resources/conversions/programs.ts'
 import { numberedPdf, standInOffice, standInSlides } from '#tenant-server/src/resources/imports/testImports.ts'
 import { chime } from '#tenant-server/src/resources/uploads/demo.ts'
@@ -34,14 +35,17 @@ scenario('dropped files are uploaded and looked at, and one that is too large is
   await drive.folder('Science').click()
   let sent = 0
   page.on('request', (request) => request.url().endsWith('/resource/upload') && sent++)
+  const { promise: held, resolve: letIn } = withResolvers<void>()
+  await page.route('**/assets/startUpload-*.js', (route) => held.then(() => route.continue()))
   await uploads.drop({
     'Sun.svg': PICTURE,
     'Rain.pdf': numberedPdf(5),
     'Bell.wav': chime(),
     'Film.mp4': 101 * 1024 * 1024,
   })
-  // Whoever goes on with something else is left at that.
+  // Whoever goes on with something else is left at that, also before the page can send anything.
   await drive.select('The water cycle')
+  letIn()
   await uploads.until('Film.mp4', 'This file is larger than 100 MB.')
   for (const name of ['Sun.svg', 'Rain.pdf', 'Bell.wav']) {
     await uploads.until(name, 'Uploaded')

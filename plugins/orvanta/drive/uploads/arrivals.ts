@@ -13,3 +13,15 @@ export const arrivals = new Observable()
 
 /** The ids of the files that are being made into lessons. */
 export const converting = observable.set<string>()
+
+/** Tells once whether the user still waits: whoever has pressed something since is at something else. */
+export function noteWaiting(): () => boolean {
+  let isWaiting = true
+  const end = () => {
+    const before = isWaiting
+    isWaiting = false
+    return before
+  }
+  for (const type of ['pointerdown', 'keydown']) addEventListener(type, end, { capture: true, once: true })
+  return end
+}

@@ -2,7 +2,7 @@ import { runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { isOfKind } from '../services/componentTypes.ts'
 import type { DriveResource, RawResource } from '../services/DriveResource.ts'
-import { type Arrival, arrivals, converting } from './arrivals.ts'
+import { type Arrival, arrivals, converting, noteWaiting } from './arrivals.ts'
 import { chooseFiles } from './chooseFiles.ts'
 import { ARCHIVE_IMPORTERS, IMPORTERS } from './IMPORTERS.ts'
 import { type ImportStatus, ImportUploader } from './ImportUploader.ts'
@@ -32,15 +32,15 @@ const PRESENTING = '.ov-lesson-presenter, .ov-presenter-remote, .ov-assessment-p
 /** It stays while the user goes to other pages. */
 let progressWindow: UploadProgressWindow | undefined
 
-/** Sends files into a folder and shows their progress. */
-export async function startUpload(request: UploadRequest): Promise<void> {
+/** Sends files into a folder and shows their progress. Whether the user waits is noted from now on, unless it was before. */
+export async function startUpload(request: UploadRequest, noted?: () => boolean): Promise<void> {
   const uploaders = uploadersFor(request)
   const types = uploaders.flatMap(({ FILE_TYPES }) => FILE_TYPES)
   const files = request.files ?? (await chooseFiles(types, { multiple: !request.isSingle }))
   // The first also tells of the files that none takes.
   const uploaderOf = ({ name }: File) =>
     uploaders.find(({ FILE_TYPES }) => FILE_TYPES.includes(extensionOf(name))) ?? uploaders[0]
-  const isWaiting = noteWaiting()
+  const isWaiting = noted ?? noteWaiting()
   await Promise.all(
     uploaders.map((uploader) => {
       follow(uploader, isWaiting, request.onArrived)
@@ -85,18 +85,6 @@ function uploadersFor({ type, ...settings }: UploadRequest): ResourceUploader[] 
   const { objectTypes = [] } = settings
   const archives = ARCHIVE_IMPORTERS.filter((row) => objectTypes.length === 0 || objectTypes.includes(row.type))
   return [new ResourceUploader(settings), ...archives.map((row) => new ImportUploader(row, settings))]
-}
-
-/** Tells once whether the user still waits: whoever has pressed something since is at something else. */
-function noteWaiting(): () => boolean {
-  let isWaiting = true
-  const end = () => {
-    const before = isWaiting
-    isWaiting = false
-    return before
-  }
-  for (const type of ['pointerdown', 'keydown']) addEventListener(type, end, { capture: true, once: true })
-  return end
 }
 
 function follow(

@@ -2,11 +2,16 @@ import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { DriveResource } from '../services/DriveResource.ts'
+import { noteWaiting } from './arrivals.ts'
 import { runningImports } from './runningImports.ts'
 import type { UploadRequest } from './startUpload.ts'
 
 /** Lets the user choose files unless the request brings them, sends them and shows their progress. */
-export const upload = (request: UploadRequest) => withUploader(({ startUpload }) => startUpload(request))
+export function upload(request: UploadRequest): Promise<void> {
+  // Whoever has dropped files may be at something else before the code is there.
+  const isWaiting = request.files && noteWaiting()
+  return withUploader(({ startUpload }) => startUpload(request, isWaiting))
+}
 
 export const convert = (file: DriveResource) => withUploader(({ convertToLesson }) => convertToLesson(file))
 
