@@ -315,6 +315,7 @@ story(
     await stop(board, bo)
 
     await ask(board, 'Text')
+    await answerField(bo).waitFor()
     await bo.context().setOffline(true)
     await answerField(bo).fill('A newt')
     await answerField(bo).press('Enter')
