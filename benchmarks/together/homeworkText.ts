@@ -25,38 +25,49 @@ export const homeworkText: Kind = async (school, devices, random) => {
   await devices[0]!.post('assignment/openResponse', { id })
   const readText = () => school.db.one<{ text: string }>('SELECT text FROM assignment_response WHERE id = ?', id)!.text
 
-  const open = (device: Device, stored: string) =>
-    device.run(() => {
-      const send = (response: string, loaded: string, key: string) =>
-        device.post<string | null>('assignment/saveResponse', { id, response, loaded }, key)
-      return new ResponseDraft(id, stored, send, () => true)
-    })
+  const open = (device: Device, stored: string) => {
+    let isOpen = true
+    const never = new Promise<never>(() => {})
+    // A page that was thrown away sends nothing more, and hears no answer.
+    const send = async (response: string, loaded: string, key: string) => {
+      if (!isOpen) return never
+      const sending = device.post<string | null>('assignment/saveResponse', { id, response, loaded }, key)
+      return sending.finally(() => (isOpen ? undefined : never))
+    }
+    const draft = device.run(() => new ResponseDraft(id, stored, send, () => true))
+    const throwAway = () => {
+      isOpen = false
+    }
+    return { draft, throwAway }
+  }
   const pages = devices.map((device) => open(device, ''))
   const written: string[] = []
 
   return {
     async act(place) {
-      const [device, page] = [devices[place]!, pages[place]!]
+      const device = devices[place]!
+      const { draft, throwAway } = pages[place]!
       const chance = random()
       if (chance < 0.15) {
-        // The phone throws the page away and loads it again, which takes a connection.
+        // She comes back to it, or the phone has thrown the page away and loads it again. Both take a connection.
         const response = await device
           .post<StudentAssignment>('assignment/student/fullyLoaded', { studentAssignmentId: id })
           .catch(() => undefined)
         if (!response) return
-        device.run(page.close)
+        if (chance < 0.07) return device.run(() => draft.reopen(response.textResponse, () => true))
+        throwAway()
         pages[place] = open(device, response.textResponse)
-      } else if (chance < 0.35) void device.run(page.save)
+      } else if (chance < 0.35) void device.run(draft.save)
       else {
         const word = `word${written.length}of${place}`
         written.push(word)
-        device.run(() => page.write(addWord(page.text, word, random())))
+        device.run(() => draft.write(addWord(draft.text, word, random())))
       }
     },
     async settle() {
-      for (const [place, page] of pages.entries()) {
-        void devices[place]!.run(page.save)
-        await until(() => page.isSaved, 'a homework text is saved')
+      for (const [place, { draft }] of pages.entries()) {
+        void devices[place]!.run(draft.save)
+        await until(() => draft.isSaved, 'a homework text is saved')
       }
       return countWords(readText(), written)
     },

@@ -1,3 +1,4 @@
+import { when } from 'mobx'
 import type { ReactNode } from 'react'
 import { Drafts } from '#classes/learner/assessment/Drafts.ts'
 import { builderRouteOf } from '#drive/builderRoutes.ts'
@@ -44,6 +45,9 @@ import type { AssignmentDetailsToolbar, AssignmentResourcesToolbar, DetailsTools
 /** For so long, turning in waits without a word. */
 const ANSWER_PATIENCE = 5000
 
+/** By response, for as long as the browser has the application open. */
+const drafts = new Map<string, ResponseDraft>()
+
 /** The page goes by the assignment's title, not by the student's name. */
 export const withTitle = (response: StudentAssignment) => ({ ...response, name: response.assignmentTracker.title })
 
@@ -57,8 +61,6 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   declare private playerWindow?: Window | null
   declare private isTurnedIn?: boolean
   declare private added?: string
-  /** Takes the word away that the text isn't saved yet. */
-  declare private hideFailure?: () => void
   declare private saveFailure?: unknown
   /** What the student has been shown once more, as it has no place any longer. */
   declare private leftText?: string
@@ -81,8 +83,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
       await refresh()
     }
     for (const type of ['work', 'marks'] as const) this.untilDestroyed(followNews(type, handleNews))
-    this.untilDestroyed(() => this.draft?.close())
-    this.untilDestroyed(() => this.hideFailure?.())
+    this.untilDestroyed(() => void this.draft?.save())
   }
 
   get canEdit(): boolean {
@@ -288,12 +289,14 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   }
 
   private openDraft({ id, textResponse }: StudentAssignment): ResponseDraft {
-    const send: ResponseDraft['send'] = async (text, loaded, key) => {
-      const stored = await StudentAssignmentService.saveResponse({ id, response: text, loaded }, key)
-      this.hideFailure?.()
-      return stored
-    }
-    return new ResponseDraft(id, textResponse, send, this.proxy(this.handleSaveFailure))
+    const handleFailure = this.proxy(this.handleSaveFailure)
+    const known = drafts.get(id)
+    known?.reopen(textResponse, handleFailure)
+    const send: ResponseDraft['send'] = (text, loaded, key) =>
+      StudentAssignmentService.saveResponse({ id, response: text, loaded }, key)
+    const draft = known ?? new ResponseDraft(id, textResponse, send, handleFailure)
+    drafts.set(id, draft)
+    return draft
   }
 
   private get savedText(): string | undefined {
@@ -305,7 +308,10 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     const text = lang.assignment.responder.responseSaveErrorMessage
     if (!isRefusal(failure)) {
       // For as long as it holds: a long text has its heading, which also says so, out of sight.
-      if (isFirst) this.hideFailure = showNotice({ type: 'error', text, isLasting: true })
+      if (isFirst) {
+        const hide = showNotice({ type: 'error', text, isLasting: true })
+        when(() => this.draft!.isSaved, hide)
+      }
       return true
     }
     if (isGone(failure)) this.showLeft(failure)

@@ -43,7 +43,7 @@ test('without the school it tries again, tells once, and the next visit finds th
   draft.write('new')
   await vi.advanceTimersByTimeAsync(6000)
   expect(told).toEqual([true, false])
-  draft.close()
+  vi.clearAllTimers()
 
   const send = vi.fn<ResponseDraft['send']>(async () => null)
   expect(new ResponseDraft('other', 'his', send, () => true).text).toBe('his')
@@ -58,7 +58,7 @@ test('what has no answer goes out again as the same request, also after a reload
   first.write('One')
   await first.save()
   first.write('One, two')
-  first.close()
+  vi.clearAllTimers()
   const send = vi.fn<ResponseDraft['send']>(async () => null)
   await new ResponseDraft('r', 'One', send, () => true).save()
   expect(send.mock.calls[0]).toEqual(lost.mock.calls[0])
@@ -85,30 +85,6 @@ test('the text that the school has joined is shown, but never in place of newer 
   expect(draft.text).toBe('Phone. Laptop.')
   draft.follow('Tablet.')
   expect(draft.text).toBe('Tablet.')
-})
-
-test('a page that is opened again while the one before still sends adds nothing twice', async () => {
-  const answers: (() => void)[] = []
-  const send = vi.fn<ResponseDraft['send']>(() => new Promise((resolve) => answers.push(() => resolve(null))))
-  const left = new ResponseDraft('r', '', send, () => true)
-  left.write('One')
-  void left.save()
-  left.write('One, two')
-  left.close()
-  const opened = new ResponseDraft('r', '', send, () => true)
-  answers.shift()?.()
-  await vi.advanceTimersByTimeAsync(0)
-  opened.write('One, two, three')
-  while (answers.length > 0) {
-    for (const answer of answers.splice(0)) answer()
-    await vi.advanceTimersByTimeAsync(0)
-  }
-  expect(opened.isSaved).toBe(true)
-  const stored = new Map(send.mock.calls.map(([text, loaded, key]) => [key, [text, loaded]]))
-  expect([...stored.values()]).toEqual([
-    ['One', ''],
-    ['One, two, three', 'One'],
-  ])
 })
 
 test('what a full browser has kept of a text doesn’t come back once the school has more of it', async () => {

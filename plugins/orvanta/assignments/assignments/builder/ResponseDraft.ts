@@ -17,8 +17,6 @@ interface Kept {
   /** What the school had when it was written. */
   base: string
   sent?: Sent
-  /** The page that wrote it last. */
-  visit?: string
   /** Devices are shared. */
   writer?: string
 }
@@ -32,8 +30,8 @@ export function findLeftText(responseId: string): string | undefined {
 }
 
 /**
- * A student's text on its way to the school, which joins it with what comes from other devices. Until it has arrived the
- * browser keeps it, also over a reload.
+ * A student's text on its way to the school, which joins it with what comes from other devices. It goes on when its student
+ * leaves, who finds it as it is on coming back. Until it has arrived the browser keeps it, also over a reload.
  */
 export class ResponseDraft {
   text: string
@@ -41,28 +39,24 @@ export class ResponseDraft {
   hasFailed = false
   private base: string
   private sent?: Sent
-  private readonly visit = generateHouseId()
   private readonly key: string
   /** Gives what the school has then, if that is another text. */
   readonly send: (text: string, base: string, key: string) => Promise<string | null | undefined>
   /** Tells whether another try makes sense. */
-  private readonly onFailure: (failure: unknown, isFirst: boolean) => boolean
+  private onFailure: (failure: unknown, isFirst: boolean) => boolean
   private timer?: ReturnType<typeof setTimeout> = undefined
   private sending?: Promise<boolean> = undefined
-  private isClosed = false
-  /** The browser has it too, unless its storage is full or closed. */
-  private isKept = false
 
   constructor(responseId: string, stored: string, send: ResponseDraft['send'], onFailure: ResponseDraft['onFailure']) {
     this.key = keyOf(responseId)
     this.send = send
     this.onFailure = onFailure
-    const { kept } = this
+    const kept = LegacyStorageHelper.getValue<Kept>(this.key)
     this.isSaved = !kept || kept.text === stored
     this.text = kept?.text ?? stored
     this.base = this.isSaved ? stored : kept!.base
     this.sent = this.isSaved ? undefined : kept!.sent
-    makeAutoObservable<this, 'kept' | 'isLeftToNext'>(this, { kept: false, isLeftToNext: false }, { autoBind: true })
+    makeAutoObservable<this, 'onFailure'>(this, { onFailure: false }, { autoBind: true })
     if (this.isSaved) LegacyStorageHelper.removeValue(this.key)
     else void this.save()
   }
@@ -86,9 +80,10 @@ export class ResponseDraft {
     return this.sending
   }
 
-  /** One last try; what is left waits in the browser for the next visit. */
-  close(): void {
-    this.isClosed = true
+  /** Its student has come back to it. */
+  reopen(stored: string, onFailure: ResponseDraft['onFailure']): void {
+    this.onFailure = onFailure
+    this.follow(stored)
     void this.save()
   }
 
@@ -104,7 +99,7 @@ export class ResponseDraft {
 
   private async sendAll(): Promise<boolean> {
     try {
-      while (!this.isSaved && !this.isLeftToNext) {
+      while (!this.isSaved) {
         const { text, key } = this.chooseNext()
         this.settle(text, (await this.send(text, this.base, key)) ?? text)
       }
@@ -119,22 +114,9 @@ export class ResponseDraft {
     return this.isSaved
   }
 
-  /** Its student has come back to the page since, and goes on from this text there. Sent by both, it would be doubled. */
-  private get isLeftToNext(): boolean {
-    return this.isClosed && this.isKept && this.kept?.visit !== this.visit
-  }
-
-  private get kept(): Kept | undefined {
-    return LegacyStorageHelper.getValue<Kept>(this.key)
-  }
-
-  /**
-   * What wasn't answered goes out again as it was: the school may have it already. So does what the same page is sending
-   * from an earlier or later visit.
-   */
+  /** What wasn't answered goes out again as it was: the school may have it already. */
   private chooseNext(): Sent {
-    const { text, kept } = this
-    this.sent ??= kept?.sent?.text === text ? kept.sent : { text, key: generateHouseId() }
+    this.sent ??= { text: this.text, key: generateHouseId() }
     this.keep()
     return this.sent
   }
@@ -146,24 +128,20 @@ export class ResponseDraft {
     if (!this.isSaved) return
     this.text = stored
     this.hasFailed = false
-    // A later visit may have begun to write meanwhile. Of this one, a browser that was full still has an older text.
-    const { kept } = this
-    if (kept?.text === sent || kept?.visit === this.visit) LegacyStorageHelper.removeValue(this.key)
+    LegacyStorageHelper.removeValue(this.key)
   }
 
   private keep(): void {
-    const { text, base, sent, visit } = this
+    const { text, base, sent } = this
     try {
-      LegacyStorageHelper.setValue(this.key, { text, base, sent, visit, writer: UserStore.user?.userId } satisfies Kept)
-      this.isKept = true
+      LegacyStorageHelper.setValue(this.key, { text, base, sent, writer: UserStore.user?.userId } satisfies Kept)
     } catch (error) {
-      this.isKept = false
       ErrorLog.error('ResponseDraft -> keep', error)
     }
   }
 
   private saveLater(): void {
     clearTimeout(this.timer)
-    if (!this.isClosed) this.timer = setTimeout(this.save, PAUSE)
+    this.timer = setTimeout(this.save, PAUSE)
   }
 }

@@ -6,7 +6,9 @@ import '#builder/testing/render.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { User } from '#foundation/records/UserSchema.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { ASSIGNMENT_REFUSALS, type StudentAssignment } from '#tenant-server/contract/assignments.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { StudentAssignmentService } from '../services/StudentAssignmentService.ts'
@@ -17,15 +19,15 @@ Object.assign(globalThis, { CSS: { escape: String } })
 globalThis.matchMedia = () => Object.assign(new EventTarget(), { matches: false }) as MediaQueryList
 
 /** The page of a response whose text the school refuses. */
-async function open(status: string, refusal: string): Promise<ResponsePage> {
+async function open(status: string, refusal: string, id = generateHouseId()): Promise<ResponsePage> {
   UserStore.user = { permissions: [] } as unknown as User
   const assignmentTracker = { title: 'Plants', resources: [], status: 'IN_PROGRESS' }
-  const response = { id: 'r', status, textResponse: 'Roots', resources: [], assignmentTracker }
+  const response = { id, status, textResponse: 'Roots', resources: [], assignmentTracker }
   vi.spyOn(StudentAssignmentService, 'openResponse').mockResolvedValue(response as unknown as StudentAssignment)
   vi.spyOn(StudentAssignmentService, 'readResponse').mockResolvedValue(response as unknown as StudentAssignment)
   const failure = new FailedRequest(409, JSON.stringify({ errorMsgKeys: [refusal] }))
   vi.spyOn(StudentAssignmentService, 'saveResponse').mockRejectedValue(failure)
-  const page = new ResponsePage({ params: ['r'] })
+  const page = new ResponsePage({ params: [id] })
   onTestFinished(() => act(async () => page.destroy()))
   await act(async () => void page.render())
   return page
@@ -34,7 +36,7 @@ async function open(status: string, refusal: string): Promise<ResponsePage> {
 test('what was written here before the work was turned in elsewhere is shown once more', async () => {
   const kept = { text: '<p>Roots and leaves</p>', base: 'Roots' }
   localStorage.setItem('assignment-response.r', JSON.stringify(kept))
-  const page = await open('COMPLETED', ASSIGNMENT_REFUSALS.notOpen)
+  const page = await open('COMPLETED', ASSIGNMENT_REFUSALS.notOpen, 'r')
   await vi.waitFor(() => expect(document.querySelector('.ov-left-text')?.textContent).toBe('Roots and leaves'))
   expect([localStorage.length, page.module.draft?.text]).toEqual([0, 'Roots'])
 })
@@ -94,4 +96,29 @@ test('what the school no longer takes as the work ends under its writer is shown
   await act(async () => {})
   const shown = Array.from(document.querySelectorAll('.ov-left-text'), (text) => text.textContent)
   expect([shown, page.module.draft!.text, localStorage.length]).toEqual([['Thorns'], 'Roots', 0])
+})
+
+test('who comes back while a text is still on its way goes on with it, and nothing is sent twice', async () => {
+  localStorage.clear()
+  const left = await open('OPENED', ASSIGNMENT_REFUSALS.closed, 'left')
+  const answer = withResolvers<null>()
+  const save = vi.mocked(StudentAssignmentService.saveResponse).mockReset()
+  save.mockReturnValueOnce(answer.promise).mockResolvedValue(null)
+  await act(async () => left.module.draft!.write('Buds'))
+  void left.module.save()
+  await act(async () => left.module.draft!.write('Buds open'))
+  await act(async () => left.destroy())
+
+  const back = new ResponsePage({ params: ['left'] })
+  onTestFinished(() => act(async () => back.destroy()))
+  await act(async () => void back.render())
+  await vi.waitFor(() => expect(back.module.draft?.text).toBe('Buds open'))
+  await act(async () => back.module.draft!.write('Buds open in spring'))
+  answer.resolve(null)
+  await act(() => back.module.save())
+  expect(save.mock.calls.map(([{ response, loaded }]) => [response, loaded])).toEqual([
+    ['Buds', 'Roots'],
+    ['Buds open in spring', 'Buds'],
+  ])
+  expect(localStorage.length).toBe(0)
 })
