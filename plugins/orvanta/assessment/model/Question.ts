@@ -67,6 +67,8 @@ export interface QuestionOption {
 /** A question, or a row or slot of one. On the wire a question is an activity. */
 export interface Question extends Catalogued {
   id: string
+  /** Its id on the page that made it, until it was stored. */
+  draftId?: string
   assessmentId?: string
   assessmentSectionId?: string
   activityBankId?: string

@@ -13,6 +13,7 @@ interface Row {
   section_id: string | null
   assessment_id: string | null
   bank_id: string | null
+  draft_id: string | null
   sort_seq: number
   passage_id: string | null
   protected: number
@@ -33,6 +34,7 @@ export function selectQuestions(db: Store, where: string, ...values: Value[]): Q
   return db.all<Row>(sql, ...values).map((row) => ({
     ...JSON.parse(row.content),
     id: row.id,
+    draftId: row.draft_id ?? undefined,
     assessmentId: row.assessment_id ?? undefined,
     assessmentSectionId: row.section_id ?? undefined,
     activityBankId: row.bank_id ?? undefined,
@@ -99,7 +101,9 @@ function shift(db: Store, list: List, from: number, by: number): void {
 }
 
 const IN_COLUMNS = new Set(
-  'id assessmentId assessmentSectionId activityBankId sortSeq passageId passage isProtected lastUpdatedOn'.split(' '),
+  'id draftId assessmentId assessmentSectionId activityBankId sortSeq passageId passage isProtected lastUpdatedOn'.split(
+    ' ',
+  ),
 )
 
 function textsOf(question: Question): [plain: string, content: string] {

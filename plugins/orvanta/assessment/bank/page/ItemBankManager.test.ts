@@ -91,7 +91,7 @@ test.each([
   ['a changed question', true, false],
   ['a changed question', false, true],
 ])('%s that is sent as the page is closed comes back only if it was lost', async (what, arrives, comesBack) => {
-  const { own, server, manager, listed, write } = await open()
+  const { own, server, teacher, manager, listed, write } = await open()
   onTestFinished(manager.keepQuestion())
   if (what === 'a new question') await manager.addQuestion(QUESTION_TYPES.LONG_TEXT.id)
   else await manager.fetchItem(listed('smallest'))
@@ -107,6 +107,8 @@ test.each([
   })
   void manager.savePendingChanges()
   await gone
+  // A colleague adds another one meanwhile.
+  await dataOf(teacher, 'POST /activity/save', { ...SAMPLES.choice, id: null, activityBankId: own })
   const again = new ItemBankManager({ entityId: own })
   await again.open()
   expect([again.isModified, isQuestion(again.editingItem) && again.editingItem.instructions === 'Why?']).toEqual([

@@ -14,7 +14,7 @@ import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Question } from '../../model/Question.ts'
 import { isTempId, newTempId } from '../../model/tempIds.ts'
 import { copyQuestion } from '../../questions/copyQuestion.ts'
-import type { Left } from '../../questions/Left.ts'
+import { isSavedSince, type LeftQuestion } from '../../questions/LeftQuestion.ts'
 import { AssessmentController } from '../../services/AssessmentController.ts'
 import { showFailure } from '../../views/showFailure.ts'
 import { validateItem } from '../answers/validateItem.ts'
@@ -33,7 +33,7 @@ export type BankItem = ActivityBank | Question
 export const isQuestion = (item: BankItem): item is Question => 'activityType' in item
 
 /** The question of a bank on the stage while it isn't saved. */
-const drafts = new TabDrafts<Left<Question>>('bank-question')
+const drafts = new TabDrafts<LeftQuestion>('bank-question')
 
 /** What a failed check rejects with: the teacher has been told. */
 const TOLD = { hideToaster: true }
@@ -136,8 +136,7 @@ export class ItemBankManager {
     const stopKeeping = autorun(() => {
       const { editingItem } = this
       if (!isQuestion(editingItem) || !this.isModified) return this.kept.end()
-      const sentAfter = editingItem === this.sentItem ? this.versionOf(editingItem) : undefined
-      this.kept.keep(this.draftKey, { ...editingItem, sentAfter })
+      this.kept.keep(this.draftKey, { ...editingItem, isSent: editingItem === this.sentItem })
     })
     return () => {
       stopKeeping()
@@ -261,19 +260,15 @@ export class ItemBankManager {
     else this.activityPage.replace(stored)
   }
 
-  /** What has arrived after all would come back as an earlier version. */
   private async findLeft(): Promise<Question | undefined> {
     const draft = drafts.get(this.draftKey)
-    if (draft?.sentAfter === undefined) return draft
-    const { sentAfter, ...left } = draft
-    const stored = isTempId(left.id) ? undefined : await this.read(left)
-    if (this.versionOf(stored ?? left) === sentAfter) return left
+    if (!draft) return undefined
+    const { isSent, ...left } = draft
+    const isIt = ({ draftId }: Question) => draftId === left.id
+    const findStored = () => (isTempId(left.id) ? this.activityPage.data.find(isIt) : this.read(left))
+    if (!isSent || !isSavedSince(left, await findStored())) return left
     drafts.delete(this.draftKey)
     return undefined
-  }
-
-  private versionOf({ lastUpdatedOn }: Question): number {
-    return lastUpdatedOn ?? this.activityPage.totalElements
   }
 
   private get draftKey(): string {

@@ -127,25 +127,18 @@ test('a passage that is begun while another is stored is one of its own', async 
   expect(page.passages.passageSchema.map(({ title }) => title)).toEqual(['One', 'Two'])
 })
 
-test('a passage that is being written outlasts its page, unless the school has got it', async () => {
+test('a passage that is being written waits on the device when its tab is closed, and goes to its question', async () => {
   const { page, choose, write, passages } = await open('ab')
-  const { params } = page
   onTestFinished(page.keepUnsaved())
   await choose('b')
   await write('One')
-  await close(page, false)
-  const again = new BuilderPage(params, false)
+  const post = vi.spyOn(FetchClient, 'post')
+  page.handleUnload()
+  expect(post).not.toHaveBeenCalled()
+  expect(Object.values(localStorage)).toEqual([expect.stringContaining('One')])
+  const again = new BuilderPage(page.params, false)
   await again.open()
-  onTestFinished(again.keepUnsaved())
   expect([again.showsPassages, await again.save(), await passages()]).toEqual([true, true, [undefined, 'One']])
-
-  await again.store.selectQuestion(again.store.questionList[0]!)
-  again.beginPassage()
-  again.passages.change({ title: 'Two', passageText: '<p>Frogs</p>' })
-  await close(again, true)
-  const last = new BuilderPage(params, false)
-  await last.open()
-  expect([last.passages.currentPassage, await last.save(), await passages()]).toEqual([undefined, true, ['Two', 'One']])
 })
 
 test('a passage that has outlasted its page goes to its question, even an untouched one, and to no other', async () => {

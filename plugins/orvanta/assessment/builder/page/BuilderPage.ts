@@ -11,10 +11,10 @@ import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { prepareQuestions } from '#question-types/registry/QuestionTypeRegistry.tsx'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
-import type { Passage, Question } from '../../model/Question.ts'
+import type { Passage } from '../../model/Question.ts'
 import { MultipleChoice } from '../../model/QuestionTypes.ts'
 import { isSavedId } from '../../model/tempIds.ts'
-import type { Left } from '../../questions/Left.ts'
+import { isSavedSince, type LeftQuestion } from '../../questions/LeftQuestion.ts'
 import { shellService } from '../../services/sendRequest.ts'
 import { PassageStore } from '../../views/passages/PassageStore.ts'
 import { succeeds } from '../../views/succeeds.ts'
@@ -35,9 +35,11 @@ export type Dialog =
   | { kind: 'exit'; proceed: () => unknown; stay: () => unknown }
 
 /** The open question of an assessment while it isn't saved. */
-const drafts = new TabDrafts<Left<Question>>('question')
+const drafts = new TabDrafts<LeftQuestion>('question')
 /** The passage that is being written there, and for which question. */
-const passageDrafts = new TabDrafts<Left<{ passage: Partial<Passage>; questionId?: string }>>('passage')
+const passageDrafts = new TabDrafts<{ passage: Partial<Passage>; questionId?: string }>('passage', {
+  staysOnDevice: true,
+})
 
 /** One opening of the builder: its stores, and what only the screen needs to know. */
 export class BuilderPage {
@@ -135,18 +137,16 @@ export class BuilderPage {
   /** Until it is ended, what is being written outlasts the page: tablets throw it away in the background. */
   keepUnsaved(): () => void {
     const stopKeepingPassage = autorun(() => {
-      const { currentPassage: passage, currentPassageDirty, sentPassage } = this.passages
+      const { currentPassage: passage, currentPassageDirty } = this.passages
       if (!passage || !currentPassageDirty) return this.keptPassage.end()
-      const sentAfter = passage === sentPassage ? this.versionOfPassage(passage) : undefined
-      this.keptPassage.keep(this.draftKey, { passage, questionId: this.passageFor?.id, sentAfter })
+      this.keptPassage.keep(this.draftKey, { passage, questionId: this.passageFor?.id })
     })
     const stopKeeping = autorun(() => {
       const { currentQuestion: open, saver } = this.store
       // An untouched one is kept for the passage that was begun for it.
       const isAwaiting = this.passages.currentPassageDirty && open === this.passageFor && open?.isUntouched
       if (!open || !(isAwaiting || saver.isDirty(open))) return this.kept.end()
-      const sentAfter = open.sentChanges === open.changes ? this.versionOf(open.record) : undefined
-      this.kept.keep(this.draftKey, { ...open.questionData, sentAfter })
+      this.kept.keep(this.draftKey, { ...open.questionData, isSent: open.sentChanges === open.changes })
     })
     return () => {
       stopKeeping()
@@ -157,11 +157,11 @@ export class BuilderPage {
   }
 
   /**
-   * While the browser asks, the school may already get it. Of a new assessment, whose parts go out one after the other, it
-   * would get no more than the name.
+   * While the browser asks, the school may already get the question. Of a new assessment, whose parts go out one after the
+   * other, it would get no more than the name. A passage waits on the device.
    */
   readonly handleUnload = (): void => {
-    if (isSavedId(this.store.assessmentSchema.id)) void this.save()
+    if (isSavedId(this.store.assessmentSchema.id)) void succeeds(this.store.saveActivity())
   }
 
   /** The teacher has come back from another window. */
@@ -253,49 +253,24 @@ export class BuilderPage {
     if (store.assessmentSchema.editAccess === false) throw MESSAGE_KEYS.accessDenied
     const draft = isLocalApp ? undefined : drafts.get(this.draftKey)
     if (draft) this.goOn(draft)
-    if (!isLocalApp) await this.goOnWithPassage()
+    if (!isLocalApp) this.goOnWithPassage()
     if (isLocalApp) this.handOverToShell()
     await prepareQuestions([MultipleChoice.id, ...store.questionList.map(({ questionType }) => questionType)])
     this.set({ loading: false })
   }
 
-  /** What has arrived after all would come back as an earlier version. */
-  private goOn({ sentAfter, ...left }: Left<Question>): void {
-    const stored = this.store.questionFromList(left.id)?.record ?? left
-    if (sentAfter === undefined || sentAfter === this.versionOf(stored)) this.store.goOn(left)
-    else drafts.delete(this.draftKey)
+  private goOn({ isSent, ...left }: LeftQuestion): void {
+    if (isSent && isSavedSince(left, this.store.questionFromList(left.id)?.record)) drafts.delete(this.draftKey)
+    else this.store.goOn(left)
   }
 
-  private versionOf({ lastUpdatedOn }: Question): number {
-    return lastUpdatedOn ?? this.store.questionList.filter(({ id }) => isSavedId(id)).length
-  }
-
-  private async goOnWithPassage(): Promise<void> {
+  private goOnWithPassage(): void {
     const left = passageDrafts.get(this.draftKey)
     if (!left) return
-    const { passages, store } = this
-    const { passage, questionId, sentAfter } = left
-    if (sentAfter !== undefined) {
-      await passages.loadPassages(store.assessmentSchema.id)
-      const stored = passages.passageSchema.find(({ id }) => id === passage.id) ?? passage
-      if (this.versionOfPassage(stored) !== sentAfter) {
-        passageDrafts.delete(this.draftKey)
-        // Its question would have got it with the answer.
-        const isIt = ({ passageText }: Passage) => passageText === passage.passageText
-        const arrived = passage.id ? undefined : passages.passageSchema.findLast(isIt)
-        const reader = store.questionFromList(questionId)
-        if (arrived && reader) this.attachPassage(arrived, reader)
-        return
-      }
-    }
-    this.passageFor = store.questionFromList(questionId)
-    passages.edit(passage)
-    passages.change({})
+    this.passageFor = this.store.questionFromList(left.questionId)
+    this.passages.edit(left.passage)
+    this.passages.change({})
     this.set({ showsPassages: true })
-  }
-
-  private versionOfPassage({ lastUpdatedOn }: Partial<Passage>): number {
-    return lastUpdatedOn ?? this.passages.passageSchema.length
   }
 
   private get draftKey(): string {

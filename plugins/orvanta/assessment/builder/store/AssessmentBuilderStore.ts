@@ -166,7 +166,7 @@ export class AssessmentBuilderStore extends AssessmentState {
     const known = this.questionFromList(left.id)
     if (known) {
       this.open(known)
-      this.updateQuestion(known, left)
+      this.updateQuestion(known, { ...left, lastUpdatedOn: left.lastUpdatedOn ?? known.record.lastUpdatedOn })
       return
     }
     const question = isSavedId(left.id) ? { ...copyQuestion(left, newTempId), lastUpdatedOn: undefined } : left

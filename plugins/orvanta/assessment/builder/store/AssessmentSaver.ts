@@ -283,9 +283,6 @@ export class AssessmentSaver {
     const { data: saved } = await AssessmentController.saveActivity({ ...withoutTempIds(sent), sortSeq, draftId })
     if (!saved?.id) throw new Error(`The question ${sent.id} was not stored`)
     runInAction(() => {
-      // The page was thrown away before the answer to its first save came.
-      const twin = this.state.questionList.find((one) => one !== entry && one.id === saved.id)
-      twin?.section.remove(twin)
       if (entry.changes !== changes) return entry.replace(adoptIds(entry.questionData, sent, saved))
       entry.replace(saved)
       Object.assign(entry, { isEdited: false, showFaults: false })

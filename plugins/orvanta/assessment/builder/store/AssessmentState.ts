@@ -91,8 +91,9 @@ export class AssessmentState {
     left?.setQuestions(left.questions)
   }
 
+  /** Also by the id that it had before it was stored. */
   questionFromList(id?: string): QuestionListEntry | undefined {
-    return this.questionList.find((entry) => entry.id === id)
+    return this.questionList.find((entry) => id && [entry.id, entry.record.draftId].includes(id))
   }
 
   /** Has the page scroll to it. */

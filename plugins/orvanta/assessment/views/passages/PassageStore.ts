@@ -20,8 +20,6 @@ export class PassageStore {
   /** What is being written; it outlasts the panel. */
   currentPassage: Partial<Passage> | undefined = undefined
   currentPassageDirty = false
-  /** What has gone out last. Whether it has arrived, the page may never hear. */
-  sentPassage: Partial<Passage> | undefined = undefined
   /** Counts the passages that were begun: a new one has no id by which it could be told from the next. */
   private begun = 0
   private requests = 0
@@ -29,10 +27,7 @@ export class PassageStore {
   private wanted: string | undefined
 
   constructor() {
-    const whole = {
-      ...{ passageSchema: observableRef, passageSchemaItem: observableRef },
-      ...{ currentPassage: observableRef, sentPassage: observableRef },
-    }
+    const whole = { passageSchema: observableRef, passageSchemaItem: observableRef, currentPassage: observableRef }
     makeAutoObservable(this, whole, { autoBind: true })
   }
 
@@ -102,7 +97,6 @@ export class PassageStore {
   /** After a failure it gives nothing, and what was written stays. So does what is written meanwhile. */
   savePassage(passage: Partial<Passage>): Promise<Passage | undefined> {
     const { currentPassage: written, begun } = this
-    this.sentPassage = written
     const title = passage.title?.trim() || lang.assessmentPassage.passagePanel.untitled
     const store = () => PassageController.savePassage({ ...passage, title })
     const parts = passage.id ? [passage.id] : []
