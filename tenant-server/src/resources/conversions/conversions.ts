@@ -4,7 +4,7 @@ import { FileAnswer } from '../../http/FileAnswer.ts'
 import { id } from '../../http/fields.ts'
 import { inSteps } from '../../http/inSteps.ts'
 import { resource } from '../../http/resource.ts'
-import { requireFile, requirePage } from '../files/files.ts'
+import { requireFile } from '../files/files.ts'
 import { besideOwn } from '../files/shownPicture.ts'
 import { thumbnailOf } from '../files/thumbnailOf.ts'
 import { countPages, pageOf } from './openPages.ts'
@@ -16,7 +16,7 @@ export const conversions = resource({
     query: { resourceId: id, pageNumber: z.number().int().default(1), thumbnail: z.boolean().optional() },
     answer: async (call) => {
       const { resourceId, pageNumber, thumbnail } = call.query
-      const file = requirePage(call, resourceId, pageNumber)
+      const file = requireFile(call, resourceId, pageNumber)
       return inSteps(`page ${file.id} ${pageNumber} ${thumbnail}`, call.query, () =>
         besideOwn(call.db, file, async () => {
           const small = thumbnail ? await thumbnailOf(call.files, file) : undefined

@@ -28,7 +28,7 @@ export const files = resource({
     },
     answer: async (call) => {
       const { resourceId, resourceFileType, framed, forceSave } = call.query
-      const found = resourceFileType === 'THUMBNAIL' ? requirePage(call, resourceId, 1) : requireFile(call, resourceId)
+      const found = requireFile(call, resourceId, resourceFileType === 'THUMBNAIL' ? 1 : undefined)
       const file = await whenFetched(call, found)
       if (!file) return redirectTo(`?${new URLSearchParams(JSON.parse(JSON.stringify(call.query)))}`)
       // A frame shows no attachment. The answer's sandbox still keeps the page from running.
@@ -73,16 +73,11 @@ async function answerPicture(call: Call & { query: object }, file: StoredFile): 
   return inSteps(`picture ${file.id} ${onPhone}`, call.query, () => besideOwn(call.db, file, draw))
 }
 
-/** The file of an id, for a reader who may see the picture of this page of it. */
-export function requirePage(reader: FileReader, fileId: string, pageNumber: number): StoredFile {
-  const file = findFile(reader.db, fileId)
-  return file && isPreviewPage(reader, file, pageNumber) ? file : requireFile(reader, fileId)
-}
-
-/** The file of an id, for a reader who may open it. */
-export function requireFile(reader: FileReader, fileId: string): StoredFile {
+/** The file of an id, for a reader who may open it, or see the picture of this page of it. */
+export function requireFile(reader: FileReader, fileId: string, pageNumber = 0): StoredFile {
   const file = findFile(reader.db, fileId)
   if (!file) throw refusal(400, 'error.resource.not.found').at('resourceId')
-  if (!mayOpenFile(reader, file)) throw refusal(403, MESSAGE_KEYS.accessDenied)
+  if (!mayOpenFile(reader, file) && !isPreviewPage(reader, file, pageNumber))
+    throw refusal(403, MESSAGE_KEYS.accessDenied)
   return file
 }
