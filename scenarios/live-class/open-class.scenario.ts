@@ -62,6 +62,7 @@ boardStory('a teacher takes a class over from the colleague who has left it conn
   const phone = await visit({ as: 'student1', screen: 'phone', remote: true })
   await joinClass(phone, school.remoteUrl, 'MATH5')
   await room.getByRole('button', { name: 'Amara Novak', exact: true }).waitFor()
+  await room.getByText('Fractions').click()
 
   const next = await connect('teacher2')
   await next.getByText('Maya Lindqvist has connected this class, too.').waitFor()
@@ -70,5 +71,9 @@ boardStory('a teacher takes a class over from the colleague who has left it conn
   await next.getByRole('button', { name: 'Take over the class' }).click()
   await next.getByRole('button', { name: 'Amara Novak', exact: true }).waitFor()
   await next.getByText('Maya Lindqvist').waitFor({ state: 'detached' })
+
+  const corner = room.page().getByRole('complementary', { name: 'Class session' })
+  await corner.getByRole('button', { name: 'Take over the class' }).click()
+  await corner.locator('[data-count="1"]').waitFor()
   expect(await phone.getByText('You’re in').isVisible()).toBe(true)
 })

@@ -11,13 +11,13 @@ import { Button, type ButtonProps } from '#ui-kit/elements/buttons/Button.tsx'
 import { ToggleSwitch } from '#ui-kit/elements/ToggleSwitch.tsx'
 import { usePanelFocus } from '#ui-kit/focus/takeFocus.ts'
 import { SessionButtonWithModal } from '../open-class/SessionButtonWithModal.tsx'
-import { TryAgain } from '../open-class/TryAgain.tsx'
 import { fetchQuickPollPanel, pollViews } from '../pollViews.ts'
 import type { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
 import type { Recipients } from '../session/manager/shareCard.ts'
 import type { PollRequest } from '../session/manager/startActivity.ts'
 import { studentEntrance } from '../session/studentEntrance.ts'
 import { LessonSharePanel } from './LessonSharePanel.tsx'
+import { NoSession } from './NoSession.tsx'
 import { useSessionAction } from './useSessionAction.ts'
 import { useStopping } from './useStopping.ts'
 
@@ -41,7 +41,7 @@ export const LessonConnectionPanel = observer(function LessonConnectionPanel(pro
   return (
     <aside className="ov-lesson-connection-panel" aria-label={lang.lessonPresenter.lessonConnectionPanel.title}>
       {manager.status === 'opening' && <p className="ov-muted">{lang.lessonPresenter.lessonConnectionPanel.opening}</p>}
-      {manager.status === 'unavailable' && <TryAgain text={manager.failure} onClick={() => manager.retry()} />}
+      {manager.status === 'unavailable' && <NoSession manager={manager} />}
       {manager.status === 'ready' && <SessionControls {...props} />}
     </aside>
   )

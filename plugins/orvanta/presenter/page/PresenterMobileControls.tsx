@@ -14,12 +14,12 @@ import { CardStage } from '#lesson/stage/card/CardStage.tsx'
 import { CARD_VIEW_MODE } from '#lesson/stage/card/modes.ts'
 import { Button, type ButtonProps } from '#ui-kit/elements/buttons/Button.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
-import { TryAgain } from '../open-class/TryAgain.tsx'
 import { pollViews } from '../pollViews.ts'
 import type { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
 import { Reconnecting } from '../session/Reconnecting.tsx'
 import { addPictureCard, scalePicture } from './addPictureCard.ts'
 import type { SessionActions } from './LessonConnectionPanel.tsx'
+import { NoSession } from './NoSession.tsx'
 import { selectCard } from './navigate.ts'
 import { useSessionAction } from './useSessionAction.ts'
 import { useStopping } from './useStopping.ts'
@@ -117,7 +117,7 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
           {isRunning && `${texts.responsesRemaining} ${session?.countUnresponded()}`}
         </p>
         {isQuestionSet && <b className="ov-cut mod-wide">{session?.state.assessmentName}</b>}
-        {manager?.status === 'unavailable' && <TryAgain text={manager.failure} onClick={() => manager.retry()} />}
+        {manager?.status === 'unavailable' && <NoSession manager={manager} />}
         {stepButton(CARD_NAVIGATION.PREV, { icon: 'p-icon-arrow-left', text: texts.previous })}
         {stepButton(CARD_NAVIGATION.NEXT, { icon: 'p-icon-arrow-right', text: texts.next })}
         {actionButton('pause', (one) => (isPaused ? one.resumeSession() : one.pauseSession()), {

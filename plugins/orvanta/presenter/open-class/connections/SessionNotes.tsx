@@ -6,9 +6,8 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { ClassSessionController } from '../../session/ClassSessionController.ts'
 import { showSessionFailure } from '../../session/sessionFailures.ts'
-import { findStake } from '../../session/store/atStake.ts'
 import type { TeacherSession } from '../../session/store/ClassSessionStore.ts'
-import { askToEnd } from '../../session/store/mayEnd.tsx'
+import { takeOver } from '../../session/store/takeOver.ts'
 
 type Colleague = Awaited<ReturnType<typeof ClassSessionController.findColleague>>
 
@@ -46,14 +45,3 @@ export const SessionNotes = observer(function SessionNotes({ store, onReturn }: 
     </>
   )
 })
-
-/** Something may have begun, and another colleague come, since the window was opened. */
-async function takeOver(): Promise<void> {
-  const session = await ClassSessionController.findColleague()
-  if (!session.sessionToken) return
-  const stake = await findStake(Promise.resolve(session))
-  const { takeOver: act } = lang.classSession.colleague
-  const isBusy = stake?.assessmentName || stake?.isPolling
-  if (isBusy && !(await askToEnd({ title: act, cancel: lang.elementModal.cancelLabel, act }, stake))) return
-  await ClassSessionController.takeOver(session.sessionToken)
-}

@@ -128,6 +128,14 @@ test('a second device knows of the pause, and both hear when the session ends', 
   await expect.poll(() => manager.failure).toBe('Another teacher is running this class right now.')
 })
 
+test('a page that was opened without a class comes back to the one that it had', async () => {
+  const { open } = await present()
+  const whiteboard = await open({})
+  await whiteboard.stopSession()
+  expect(await whiteboard.retry()).toBe(true)
+  expect(whiteboard.state.sessionCode).toBe('MATH5')
+})
+
 test('whose class is deleted while she presents to it gets a session without one, on all her devices', async () => {
   const { manager, open, client } = await present()
   const { sectionId } = manager.state

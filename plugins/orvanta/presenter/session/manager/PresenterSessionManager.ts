@@ -3,6 +3,7 @@ import { ChannelFactory } from '#foundation/collab/ChannelFactory.ts'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import type { DataTransmitter } from '#foundation/collab/DataTransmitter.ts'
 import { Compression } from '#foundation/compression/Compression.ts'
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { BoardEventBus } from '#foundation/events/buses.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { onceAtATime } from '#foundation/events/onceAtATime.ts'
@@ -101,6 +102,10 @@ export class PresenterSessionManager {
     return this.session.failure
   }
 
+  get isTaughtOn(): boolean {
+    return this.session.isTaughtOn
+  }
+
   /** What has refused a start once refuses no other. But it still runs, and its teacher can pause and stop it. */
   get activityInProgress(): boolean {
     return this.refusesStart || Boolean(this.state.sessionActivity)
@@ -128,9 +133,12 @@ export class PresenterSessionManager {
     return () => void this.listeners.delete(listeners)
   }
 
-  /** Opens the session anew after there was none to be had, or after it has ended. */
+  /** Opens the session anew after there was none to be had, or after it has ended: with the class that it had. */
   retry(): Promise<boolean> {
-    if (this.status === 'unavailable') this.ready = this.open({ ...this.params, isJoining: false, mayLoseClass: true })
+    if (this.status !== 'unavailable') return this.ready
+    const { sectionId } = this.state
+    const sameClass = sectionId ? { sessionType: CONSTANTS.PRESENTER.SECTION, sessionParam: sectionId } : {}
+    this.ready = this.open({ ...this.params, ...sameClass, isJoining: false, mayLoseClass: true })
     return this.ready
   }
 
@@ -329,14 +337,14 @@ export class PresenterSessionManager {
       this.readings.push(Promise.allSettled([taken, last]))
       this.inBackground(taken)
     },
-    end: (isTaughtOn) => this.end(lang.presenter.error[isTaughtOn ? 'tooManySessions' : 'sessionEnded']),
+    end: (isTaughtOn) => this.end(lang.presenter.error[isTaughtOn ? 'tooManySessions' : 'sessionEnded'], isTaughtOn),
   }
 
-  private end(failure: string): void {
+  private end(failure: string, isTaughtOn = false): void {
     if (this.state.sessionActivity) this.inBackground(activityServices.polls().then((polls) => polls.stopMasterPoll()))
     ClassroomSessionService.forget(this.state.sessionToken)
     this.leaveChannels()
-    this.session.lose(failure)
+    this.session.lose(failure, isTaughtOn)
   }
 
   private leaveChannels(): void {

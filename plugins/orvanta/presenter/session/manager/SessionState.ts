@@ -17,6 +17,8 @@ export class SessionState {
   status: SessionStatus = 'opening'
   /** Why there is no session, in words for the teacher. */
   failure = ''
+  /** It has ended because a colleague goes on with the class. */
+  isTaughtOn = false
   activityInProgress = false
   /** Of a flood of answers each would otherwise have all screens drawn anew. */
   readonly answers = new Flow<QuestionResponse>((responses) => {
@@ -55,10 +57,10 @@ export class SessionState {
     this.status = status
   }
 
-  /** Presenting goes on without a session. */
-  lose(failure: string): void {
-    const { lesson, assessment } = this.state
-    Object.assign(this, { status: 'unavailable', failure, activityInProgress: false })
-    this.state = { lesson, assessment, lessonId: lesson?.id, sessionCode: '' }
+  /** Presenting goes on without a session, and may come back to its class. */
+  lose(failure: string, isTaughtOn: boolean): void {
+    const { lesson, assessment, sectionId } = this.state
+    Object.assign(this, { status: 'unavailable', failure, isTaughtOn, activityInProgress: false })
+    this.state = { lesson, assessment, lessonId: lesson?.id, sectionId, sessionCode: '' }
   }
 }
