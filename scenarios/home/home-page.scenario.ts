@@ -48,6 +48,7 @@ scenario.for([
   { who: 'a teacher', as: 'teacher', press: '.ov-quicklink--poll', opens: '[role="dialog"]', least: 20 },
   { who: 'a visitor', press: '.ov-logo', opens: '.marketplace-item', least: 20 },
   { who: 'a phone', as: 'teacher', screen: 'phone', press: '.navicon', opens: 'dialog[open]', least: 4 },
+  { who: 'a student’s phone', as: 'student1', screen: 'phone', press: '.navicon', opens: 'dialog[open]', least: 2 },
 ] as const)(
   'the school draws the home page’s top for $who before the application is there, which leaves it where it is',
   async ({ who: _, press, opens, least, ...visitor }, { visit, school }) => {

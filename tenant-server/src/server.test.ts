@@ -150,11 +150,12 @@ test('the students’ own address is drawn in their language before the applicat
   const signedIn = await (await student.download('/../student')).text()
   expect(signedIn).not.toContain('role=student')
   expect(signedIn).toContain('Signed in as Amara Novak')
-  // The home page is drawn for teachers and visitors; students go on from it to their classes.
+  // The home page is drawn for teachers and visitors; students go on from it to their classes, under the same menu.
   const home = async (ask: Ask) => (await ask.download('/../orvanta/')).text()
   for (const ask of [await signIn('teacher'), visitor()])
     expect((await home(ask)).split('class="ov-quicklink ')).toHaveLength(6)
-  expect(await home(student)).toContain('<body><div id="root">')
+  const ofStudent = await home(student)
+  expect([ofStudent.includes('navicon'), ofStudent.includes('<h2>')]).toEqual([true, false])
 })
 
 /** The status for a path exactly as written: `fetch` would resolve its dots. */

@@ -44,7 +44,7 @@ export class StartPage {
     const user = dataOf<HomeFacts & EntranceUser>(answers['POST /login/user'])
     if (path?.replace(/\/$/, '') === STUDENT_ENTRANCE.path) {
       page = withCodeLater(withDrawn(page, await drawEntrance(language, user)))
-    } else if (longAddress === undefined && user?.userType !== 'STUDENT') {
+    } else if (longAddress === undefined) {
       const school = dataOf<{ features: Features }>(answers['POST /config/findTenantFeatureDetails'])
       page = withDrawn(page, await drawHome(language, user, school?.features))
     }

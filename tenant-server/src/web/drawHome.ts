@@ -23,7 +23,7 @@ const WIDE = '(min-width: 1150px) and (min-device-aspect-ratio: 1/1) and (min-de
 
 /**
  * The home page's top as the application will first show it, on phones and on wide screens: its heading stands before any code
- * is there. Without a user it is a visitor's.
+ * is there. Without a user it is a visitor's. Students go on to their classes, under the same header on phones.
  */
 export async function drawHome(
   language: string | undefined,
@@ -40,11 +40,8 @@ ${pages}<div class="ov-masthead-items"></div></header>`
 
   const search = await drawnWords(language, spotlight.search, 'elementMarketplaceSpotlight.search.')
   const menu = `<button type="button" class="button button-tertiary mod-icon navicon" aria-label="${words.menu}" title="${words.menu}" data-press=".navicon"><span class="p-icon-navicon" aria-hidden="true"></span></button>`
-  const small = page(
-    SMALL,
-    header(menu),
-    `<h1 class="ov-hidden-label">${title}</h1><section class="ov-marketplace-spotlight"><div class="ov-marketplace-spotlight__search"><h2>${search.title}</h2></div></section>`,
-  )
+  const heading = `<h1 class="ov-hidden-label">${title}</h1><section class="ov-marketplace-spotlight"><div class="ov-marketplace-spotlight__search"><h2>${search.title}</h2></div></section>`
+  const small = page(SMALL, header(menu), user?.userType === 'STUDENT' ? '' : heading)
   const pages = await drawPages(language, user, features)
   const wide = pages
     ? page(
