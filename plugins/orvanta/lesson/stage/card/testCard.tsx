@@ -35,6 +35,7 @@ export function cardPage() {
     'ResizeObserver',
     class {
       observe() {}
+      unobserve() {}
       disconnect() {}
     },
   )

@@ -69,7 +69,7 @@ export const PollingCard = observer(function PollingCard(props: RendererProps) {
   const running = placed.find(({ pollId }) => pollId === activity?.id)
   usePlacing(unplaced, canvas.view, edits)
   const latest = running ?? findLatest(placed, records.pollDataById, built.bubbles)
-  useLookingAt(latest, running !== undefined, canvas)
+  useLookingAt(latest, canvas)
 
   const isEmpty = content.bubbles.every(({ type }) => type === BUBBLE_TYPES.POLL_CARD)
   const isGone = pollIds.length > 0 && isEmpty && pollIds.every((id) => records.goneIds.has(id))
@@ -155,17 +155,15 @@ function usePlacing(unplaced: readonly Anchor[], view: CanvasView, edits: CardEd
 }
 
 /** The view begins at the latest poll, goes to each that starts, and back from one that ends without an answer. */
-function useLookingAt(anchor: Anchor | undefined, isRunning: boolean, canvas: CanvasState): void {
-  const lookedAt = useRef<string>(undefined)
+function useLookingAt(anchor: Anchor | undefined, canvas: CanvasState): void {
   const look = useEffectEvent(() => {
-    if (!anchor || (lookedAt.current === anchor.id && !isRunning)) return
-    lookedAt.current = anchor.id
+    if (!anchor) return
     // Its bubble may be out of sight from now on.
     canvas.closeMenu()
     canvas.view.lookAt({ x: anchor.x, y: anchor.y })
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: not whenever the teacher moves the poll
-  useLayoutEffect(() => look(), [anchor?.id, isRunning])
+  useLayoutEffect(() => look(), [anchor?.id])
 }
 
 /**
