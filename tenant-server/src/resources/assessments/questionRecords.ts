@@ -50,9 +50,8 @@ export function findQuestion(db: Store, id: string): Question | undefined {
   return selectQuestions(db, 'id = ?', id)[0]
 }
 
-/** A new question has a draft id of its own; questions that were copied together share one. */
-export function listDrafts(db: Store, list: List, draftId = ''): Question[] {
-  return selectQuestions(db, `${IN_LIST} AND draft_id = ? ORDER BY sort_seq`, ...columnsOf(list), draftId)
+export function findDraft(db: Store, list: List, draftId = ''): Question | undefined {
+  return selectQuestions(db, `${IN_LIST} AND draft_id = ?`, ...columnsOf(list), draftId)[0]
 }
 
 export function listQuestions(db: Store, list: List): Question[] {

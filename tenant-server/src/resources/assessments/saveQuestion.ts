@@ -4,7 +4,7 @@ import { noteSave } from '../saves/lastSaves.ts'
 import { keepLanguages } from './keepLanguages.ts'
 import { noteChange } from './noteChange.ts'
 import { findPassage, isSameHolder } from './passageRecords.ts'
-import { findQuestion, insertQuestion, listDrafts, updateQuestion } from './questionRecords.ts'
+import { findDraft, findQuestion, insertQuestion, updateQuestion } from './questionRecords.ts'
 import { readQuestion } from './readQuestion.ts'
 import { reorderQuestions } from './reorder.ts'
 import { type Place, requirePlace, requireQuestion } from './rights.ts'
@@ -18,7 +18,7 @@ export function saveQuestion(actor: Actor, sent: SavedQuestion, language?: strin
       ? requireQuestion(actor, sent.id, 'edit')
       : requirePlace(actor, sent)
     const { assessmentSectionId, activityBankId } = place
-    const before = place.question ?? listDrafts(db, place, sent.draftId)[0]
+    const before = place.question ?? findDraft(db, place, sent.draftId)
     const passage = findPassage(db, sent.passage?.id || sent.passageId)
     const question: Question = {
       ...keepLanguages(readQuestion(sent, before?.id ?? actor.newId(), actor.newId), before, language),

@@ -67,8 +67,6 @@ export class ItemBankManager {
   private readonly entityId: string | undefined
   private editors: Editors | undefined
   private readonly kept = drafts.forForm()
-  /** Of what was made on this page, by the temporary ones. */
-  private readonly storedIds = new Map<string, string>()
   private readonly line = new SaveLine(() => {
     const { entity, editingItem } = this
     return { id: entity.objectId, parts: isQuestion(editingItem) && !isTempId(editingItem.id) ? [editingItem.id] : [] }
@@ -264,8 +262,7 @@ export class ItemBankManager {
     const draft = drafts.get(this.draftKey)
     if (!draft) return undefined
     const { isSent, ...left } = draft
-    const isIt = ({ draftId }: Question) => draftId === left.id
-    const findStored = () => (isTempId(left.id) ? this.activityPage.data.find(isIt) : this.read(left))
+    const findStored = () => (isTempId(left.id) ? this.findMade(left.id) : this.read(left))
     if (!isSent || !isSavedSince(left, await findStored())) return left
     drafts.delete(this.draftKey)
     return undefined
@@ -275,8 +272,13 @@ export class ItemBankManager {
     return `${PageUser.id} ${this.entity.objectId}`
   }
 
+  /** By the id that it had before it was stored. */
+  private findMade(id: string): Question | undefined {
+    return this.activityPage.data.find(({ draftId }) => draftId === id)
+  }
+
   private storedIdOf(id: string): string {
-    return this.storedIds.get(id) ?? id
+    return this.findMade(id)?.id ?? id
   }
 
   private async endSearch(): Promise<void> {
@@ -348,7 +350,6 @@ export class ItemBankManager {
       const saved = isQuestion(sent)
         ? await this.line.store(() => this.saveQuestion(sent)).catch((reason) => this.restoreQuestion(sent, reason))
         : await this.line.store(() => this.saveBank(sent))
-      if (isTempId(sent.id)) this.storedIds.set(sent.id, saved.id)
       this.waiting.flush()
       const { editingItem: now } = this
       const kept = isQuestion(saved) ? placeOf(saved, sent as Question, now as Question) : { id: saved.id }

@@ -37,8 +37,6 @@ export class AssessmentBuilderStore extends AssessmentState {
   /** The question whose properties were copied. */
   clipboard: QuestionListEntry | null = null
   private history: PageHistory | undefined
-  /** Stays until a new section is stored, so that another try makes no second one. */
-  private sectionDraftId = newTempId()
 
   constructor() {
     super()
@@ -209,10 +207,7 @@ export class AssessmentBuilderStore extends AssessmentState {
   }
 
   addSection(): Promise<void> {
-    return this.saver.run(async () => {
-      await edits.addSection(this, this.sectionDraftId)
-      this.sectionDraftId = newTempId()
-    })
+    return this.saver.run(() => edits.addSection(this))
   }
 
   deleteAssessmentItem(node: AssessmentMapNode): Promise<void> {

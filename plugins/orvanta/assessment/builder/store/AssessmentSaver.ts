@@ -35,8 +35,6 @@ export class AssessmentSaver {
   private readonly sections = observable.map<SectionEntry, SectionProperties>(undefined, { deep: false })
   private readonly questions = observable.set<QuestionListEntry>(undefined, { deep: false })
   private readonly orders = observable.set<SectionEntry>(undefined, { deep: false })
-  /** Questions whose first save has gone out: the school may have one although its answer has never come. */
-  private readonly offered = new WeakSet<QuestionListEntry>()
   private readonly line = new SaveLine(() => {
     const { assessmentSchema, sections, questionList } = this.state
     const idsOf = (nodes: readonly AssessmentMapNode[]) => nodes.map(({ id }) => id).filter(isSavedId)
@@ -87,7 +85,7 @@ export class AssessmentSaver {
 
   /** A new question from which everything has been taken back is untouched again. */
   changeQuestion(entry: QuestionListEntry): void {
-    const isNew = isTempId(entry.id) && !this.offered.has(entry)
+    const isNew = isTempId(entry.id) && entry.sentChanges === 0
     const isUntouched = isNew && [entry.questionData, ...entry.formerly.values()].every(isBlank)
     if (isUntouched) Object.assign(entry, { isEdited: false, showFaults: false })
     if (entry.isUntouched !== isUntouched) {
@@ -180,7 +178,7 @@ export class AssessmentSaver {
 
   private renew(entry: QuestionListEntry): void {
     entry.replace({ ...copyQuestion(entry.questionData, newTempId), lastUpdatedOn: undefined })
-    this.offered.delete(entry)
+    entry.sentChanges = 0
   }
 
   private async sendAll(): Promise<void> {
@@ -233,7 +231,7 @@ export class AssessmentSaver {
 
   /** Whether the school has the question. One whose first save has failed is sent again to learn its id. */
   async isKept(entry: QuestionListEntry): Promise<boolean> {
-    if (this.offered.has(entry) && !isStored(entry)) await this.sendQuestion(entry)
+    if (entry.sentChanges > 0 && !isStored(entry)) await this.sendQuestion(entry)
     return isStored(entry)
   }
 
@@ -279,7 +277,6 @@ export class AssessmentSaver {
     })
     const sortSeq = section.questions.slice(0, section.questions.indexOf(entry)).filter(isStored).length
     const draftId = isStored(entry) ? undefined : entry.id
-    this.offered.add(entry)
     const { data: saved } = await AssessmentController.saveActivity({ ...withoutTempIds(sent), sortSeq, draftId })
     if (!saved?.id) throw new Error(`The question ${sent.id} was not stored`)
     runInAction(() => {

@@ -30,7 +30,7 @@ export async function addActivity(store: Store, section?: SectionEntry): Promise
   })
 }
 
-export async function addSection(store: Store, draftId: string): Promise<void> {
+export async function addSection(store: Store): Promise<void> {
   await store.saver.saveAll()
   await store.saver.provideAssessment()
   const sortSeq = store.currentSection ? store.sections.indexOf(store.currentSection) + 1 : 0
@@ -39,7 +39,6 @@ export async function addSection(store: Store, draftId: string): Promise<void> {
     sortSeq,
     title: lang.assessmentBuilder.sectionHeader.new,
     scored: true,
-    draftId,
   }
   const { data } = await store.saver.outliveDeletion(() => AssessmentController.saveSectionProperties(fields))
   runInAction(() => {
