@@ -100,6 +100,16 @@ scenario('a copy beside its lesson shows its cards, and one in a folder counts t
   await drive.row('Copies').getByText('2 items').waitFor()
   await copy('Ninths')
   await drive.row('Copies').getByText('3 items').waitFor()
+
+  // Whoever doesn't wait for the answer sees the copy, too.
+  await page.route('**/drive/copy', async (route) => {
+    await page.keyboard.press('Escape')
+    await page.getByRole('form', { name: /Choose a folder/ }).waitFor({ state: 'detached' })
+    await route.continue()
+  })
+  await drive.act('Make a copy')
+  await page.getByRole('button', { name: 'Add here' }).click()
+  await drive.row('Ninths (2)').waitFor()
 })
 
 scenario('a colleague joins a shared folder, edits there after the question, and is taken out', async ({ visit }) => {

@@ -11,6 +11,7 @@ import { OWN_SOURCES } from '../list/toListRequest.ts'
 import { showSuccess } from '../notices.ts'
 import type { RawResource } from '../services/DriveResource.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+import { type Arrival, arrivals } from '../uploads/arrivals.ts'
 import { type Destination, FolderChooser } from './FolderChooser.tsx'
 
 /** Copies items into a folder of the user's. What comes from outside the school's servers goes into the root at once. */
@@ -60,7 +61,12 @@ export class AddToResourcesPanel extends FolderChooser {
         ? await Promise.all(items.map((item) => addFromWeb(item, folder.id)))
         : await ResourceProviderService.copyResources(items, folder.id)
       // The answer to a copy leaves out what is in it. A list reads an item's details when it has none.
-      for (const item of copies) this.trigger(this.EVENTS.ITEM_DUPLICATED, { item: { ...item, driveEntry: undefined } })
+      for (const copy of copies) {
+        const item = { ...copy, driveEntry: undefined }
+        // Nobody hears a panel that was closed meanwhile.
+        if (this.isDestroyed) arrivals.publish({ item, isAwaited: false } satisfies Arrival)
+        else this.trigger(this.EVENTS.ITEM_DUPLICATED, { item })
+      }
       const [text, what] = items.length > 1 ? [severalAdded, items.length] : [added, items[0]!.name]
       showSuccess(stringFormat(text, what, folderName(folder)))
       return true

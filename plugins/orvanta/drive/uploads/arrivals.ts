@@ -8,7 +8,7 @@ export interface Arrival {
   isAwaited: boolean
 }
 
-/** Tells of each row that an upload or an import has brought into a folder, whichever page has started it. */
+/** Tells of each row that an upload, an import or a copy has brought into a folder, whichever page has started it. */
 export const arrivals = new Observable()
 
 /** The ids of the files that are being made into lessons. */
