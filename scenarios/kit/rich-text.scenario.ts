@@ -137,10 +137,16 @@ story(
     await press(',', 'Backslash')
     await press('5', 'Digit5')
     await press('°', 'Quote', { modifiers: 8 })
+    await page.keyboard.type('+\\frac 1')
+    await page.keyboard.press('Tab')
+    // As in Vietnam, where words are composed.
+    await keyboard.send('Input.imeSetComposition', { text: 'n', selectionStart: 1, selectionEnd: 1 })
+    await keyboard.send('Input.insertText', { text: 'n' })
+    await page.keyboard.press('ArrowRight')
     await page.keyboard.type('+\\beta')
     await button(dialog, 'Insert').click()
     await page.keyboard.type('.')
-    await stored(page).toBe(`<p>${formula('x&lt;5^2+1,5\\degree+\\beta')}.</p>`)
+    await stored(page).toBe(`<p>${formula('x&lt;5^2+1,5\\degree+\\frac{1}{n}+\\beta')}.</p>`)
   },
 )
 

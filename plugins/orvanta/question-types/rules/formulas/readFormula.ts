@@ -21,8 +21,10 @@ const CURRENCY = /^\p{Sc}$/u
 const MARKS = ['°', "'", '%', '!']
 
 /** Reads what the keypad, a formula field or a keyboard has written. Nothing is calculated, and nothing refused. */
-export function readFormula(source: string, reading: Reading = {}): Formula {
-  if (source.length > LONGEST) return { is: 'sign', text: source.replaceAll(' ', '') }
+export function readFormula(written: string, reading: Reading = {}): Formula {
+  if (written.length > LONGEST) return { is: 'sign', text: written.replaceAll(' ', '') }
+  // R\{0} is all but 0, and no command.
+  const source = written.replace(/\\(?=\{[^\\{}]*\})/g, '∖')
   const isLatex = usesCommands(source)
   const tokens = readTokens(source, reading)
   const partners = findPartners(tokens)

@@ -48,6 +48,7 @@ const SPELLINGS: Record<string, string> = {
   '⊇': '\\supseteq',
   '⊄': '\\nsubset',
   '∅': '\\emptyset \\varnothing',
+  '∖': '\\backslash \\setminus',
   '∩': '\\cap',
   '∪': '\\cup',
   '∠': '\\angle',
@@ -165,7 +166,7 @@ export function readTokens(source: string, { signs, dropsZeros }: Reading = {}):
   const latin = latinSigns(source, signs ?? UNKNOWN_SIGNS).replaceAll('{,}', ',')
   const isLatex = usesCommands(source)
   // Only in a formula field is ~ a blank.
-  const text = lowerStrokes(isLatex ? latin : latin.replaceAll('~', '\\~').replace(/(\p{L}) in (?=\p{L}|\{)/gu, '$1∈'))
+  const text = lowerStrokes(isLatex ? latin : latin.replaceAll('~', '\\~').replace(/(\p{L}) in (?=[\p{L}{[])/gu, '$1∈'))
     .replace(PERCENT, '$1$3$2')
     // The line within {x|x>2}.
     .replaceAll('\\middle{\\vert}', '|')

@@ -1,31 +1,30 @@
 import type { MathfieldElement } from 'mathlive'
-import { DECIMAL_COMMA, templateOf } from './FORMULA_KEYS.ts'
-import { FUNCTION, LEFT, stepBefore, WORD } from './openParts.ts'
-import { TYPED_FUNCTIONS, TYPED_PAIRS, TYPED_WORDS } from './TYPED_SIGNS.ts'
+import { DECIMAL_COMMA, nameOf, SPACE, templateOf } from './FORMULA_KEYS.ts'
+import { PLACE, readTypedLine } from './readTypedLine.ts'
 
-/** Signs that do more than stand there, or that the library would take for more. */
-const COMMANDS: Record<string, [string, ...string[]]> = {
-  '/': ['insert', '\\frac{#@}{#?}'],
-  '\\': ['switchMode', 'latex', '', '\\'],
-  '√': ['insert', '\\sqrt{#?}'],
-  '|': ['insert', '|'],
-  '*': ['insert', '\\cdot'],
+/** A part of the formula, by how much stands before it and behind it: what is written within it changes neither. */
+interface Span {
+  before: number
+  behind: number
 }
 
-/** Stands for a key of several signs. */
-const KEY = '·'
+/** What was typed without a break. A key of the keypad and a command are one sign each. */
+interface Row extends Span {
+  signs: readonly string[]
+  /** Its last sign is the 2 of a power's key, whose place a digit takes. */
+  isOffered?: boolean
+}
 
-/** Writes signs into a formula field as they are typed. */
+/** Keys that write something else than the same sign of a keyboard. */
+const KEYS: Record<string, string> = { [DECIMAL_COMMA]: ',', [SPACE]: '\u00a0', '/': '/ ', '*': '* ' }
+
+/** Writes into a formula field what is typed in a row. With each sign, the whole row is read and written anew. */
 export class FormulaTypist {
-  /** What was typed in a row, since the cursor was last moved otherwise. */
-  private typed = ''
-  /** Where a typed / begins what it puts above its stroke, if the operators don't say so: in 3 1/2 and |x/2|. */
-  private partAt: number | undefined
-  private strokeAt: number | undefined
-  /** Where the last function begins. */
-  private functionAt = 0
-  /** The 2 of a typed power is selected. */
-  private isOffered = false
+  /** By what the field showed: a row goes on where the cursor stands as it was left, also after an undo. */
+  private readonly rows = new Map<string, Row>()
+  private row: Row | undefined
+  private command: Span = { before: 0, behind: 0 }
+  private isComposing = false
   private readonly element: MathfieldElement
 
   constructor(element: MathfieldElement) {
@@ -33,173 +32,147 @@ export class FormulaTypist {
   }
 
   type(text: string): void {
-    // Some keyboards have keys for ² and ³, and pasted texts have more of them.
-    const onLine = text.replace(
-      /([⁰¹²³⁴-⁹⁺⁻]+)|[₀-₉]+/gu,
-      (small, raised) => (raised ? '^' : '_') + small.normalize('NFKC'),
-    )
-    for (const sign of onLine.replaceAll('−', '-')) this.typeSign(sign)
+    this.findRow()
+    for (const sign of text.replaceAll('−', '-').replace(/\s/g, ' ')) {
+      if (this.element.mode === 'latex') this.typeCommand(sign)
+      else if (this.row?.signs.at(-1) === '\\' && /[a-z]/i.test(sign)) this.beginCommand(sign)
+      else this.add(sign)
+    }
+    if (this.element.mode === 'math') this.write()
+  }
+
+  /** A word begins to be composed, as in Vietnam. In an open place the library would take the whole fraction away for it. */
+  compose(): void {
+    this.findRow()
+    this.isComposing = true
+    const [from, to] = this.element.selection.ranges[0]!
+    if (this.element.getValue(from, to) === PLACE) this.element.position = to
   }
 
   /** Writes a key of the keypad. */
   insert(key: string): void {
-    const sign = key === DECIMAL_COMMA ? ',' : key
     const template = templateOf(key)
-    // The keypad's / stands there as it is.
-    this.makeWay(sign.length === 1 && sign !== '/' ? sign : KEY)
-    if (/^[_^]/.test(template)) this.ensureBase()
-    this.execute('insert', template, { format: 'latex', silenceNotifications: true })
-    if (/^\^\{?2\}?$/.test(template)) this.offerExponent()
-    else if (template !== key) this.forget()
-    // The number of an index ends by itself, as if it were typed.
-    if (/^[_^].*\?/.test(template)) this.typed = '_'
+    const name = nameOf(key)
+    this.findRow()
+    if (/^[_^]/.test(template)) this.addPower(template)
+    else if (template === key) this.add(KEYS[key] ?? (name.length === 1 ? name : key))
+    else {
+      this.execute('insert', template, { format: 'latex' })
+      this.startAnew()
+    }
+    this.write()
   }
 
-  /** What stands before the cursor is raised, or else an x. */
-  private ensureBase(): void {
-    this.execute('insert', '#@')
-    if (!this.element.selectionIsCollapsed) this.execute('insert', 'x')
-  }
-
-  /** A digit that comes next takes the place of the 2. */
-  private offerExponent(): void {
-    this.execute('moveToPreviousChar')
-    this.select(this.element.position - 1)
-    this.typed = `${this.typed.slice(0, -1)}^2`
-    this.isOffered = true
-  }
-
-  /** The last sign is about to be taken back, within the part where it was typed. What opened one may move the cursor. */
+  /** Takes back what was typed last. */
   erase(): void {
-    for (; /\s$/.test(this.typed); this.typed = this.typed.slice(0, -1))
-      if (this.typed.endsWith(LEFT)) this.execute('moveToPreviousChar')
-    if (/[\^_/√(]$/.test(this.typed)) this.forget()
-    else this.typed = this.typed.slice(0, -1)
-  }
-
-  /** The cursor stands elsewhere. */
-  forget(): void {
-    this.typed = ''
-    this.partAt = undefined
+    this.findRow()
+    if (!this.row || this.element.mode === 'latex') this.execute('deleteBackward')
+    // With the last letter of a command, its backslash goes.
+    if (!this.row || this.element.mode === 'latex') return
+    const last = this.row.signs.findLastIndex((sign) => sign !== ' ')
+    this.row = { ...this.row, signs: this.row.signs.slice(0, last) }
+    this.write()
   }
 
   /** Writes the command that was typed out. What comes next goes into the place that it opens, such as that of a root. */
   endCommand(): void {
     this.execute('complete', 'accept-all')
-    const hasPlace = !this.element.selectionIsCollapsed
-    if (hasPlace) this.element.position = this.element.selection.ranges[0]![0]
-    this.typed = this.typed.slice(0, -1) + (hasPlace ? '√' : WORD)
+    this.takeCommand()
   }
 
-  private typeSign(sign: string): void {
-    if (this.element.mode !== 'math') {
-      if (sign === ' ' && this.element.mode === 'latex') this.endCommand()
-      else this.write(sign)
-      return
+  private typeCommand(sign: string): void {
+    if (sign === ' ') this.endCommand()
+    else this.execute('typedText', sign)
+    // The library ends some by itself, with their last brace.
+    if (sign === '}' && this.element.mode === 'math') this.takeCommand()
+  }
+
+  private takeCommand(): void {
+    const { before, behind } = this.command
+    const end = this.element.lastOffset - behind
+    const hasPlaces = !this.element.selectionIsCollapsed
+    if (hasPlaces && end - before > 2) {
+      // Those of a fraction are filled one after the other.
+      this.element.position = this.element.selection.ranges[0]![0]
+      this.startAnew()
+    } else this.add(this.element.getValue(before, end) + (hasPlaces ? PLACE : ''))
+    this.write()
+  }
+
+  /** Where it is typed, an open place stands until then. */
+  private beginCommand(letter: string): void {
+    const { row } = this
+    this.add(PLACE)
+    this.write()
+    this.row = row
+    this.command = this.selected()
+    this.execute('switchMode', 'latex', '', '\\')
+    this.element.position = this.element.selection.ranges[0]![1]
+    this.typeCommand(letter)
+  }
+
+  private findRow(): void {
+    if (this.element.mode === 'math' && !this.isComposing) this.row = this.rows.get(this.shown())
+    this.isComposing = false
+  }
+
+  /** What is written into the places of a key or a command stays there. */
+  private startAnew(): void {
+    this.rows.clear()
+    this.row = undefined
+  }
+
+  private add(sign: string): void {
+    const { signs, isOffered, ...span } = this.row ?? this.beginRow(/[\^_/]/.test(sign))
+    this.row = { ...span, signs: [...(isOffered && /\d/.test(sign) ? signs.slice(0, -1) : signs), sign] }
+  }
+
+  /** What is raised, lowered or divided may stand before the cursor. */
+  private beginRow(hasBase: boolean): Row {
+    if (hasBase) this.execute('insert', '#@', { format: 'latex', selectionMode: 'item' })
+    const span = this.selected()
+    const base = hasBase ? this.element.getValue(span.before, this.element.lastOffset - span.behind) : ''
+    return { ...span, signs: base && base !== PLACE ? [base] : [] }
+  }
+
+  /** Where nothing stands that can be raised or lowered, it is an x. */
+  private addPower(template: string): void {
+    const [place = '', ...signs] = template.replace(/#\?|[{}]/g, '')
+    this.row ??= this.beginRow(true)
+    if (!/^[\p{L}\d)\]}|!'°]$|../u.test(this.row.signs.at(-1) ?? '')) this.add('x')
+    for (const sign of [place, ...signs]) this.add(sign)
+    this.row = { ...this.row, isOffered: signs.join('') === '2' }
+  }
+
+  private write(): void {
+    if (!this.row) return
+    const { latex, depth } = readTypedLine(this.row.signs)
+    this.select(this.row)
+    this.execute('insert', latex, { format: 'latex' })
+    if (!latex.includes(PLACE)) {
+      this.element.position = this.element.lastOffset - this.row.behind
+      for (let left = 0; left < depth; left++) this.execute('moveToPreviousChar')
     }
-    const intervals = this.typed.split(/[[\]]/)
-    if (sign === '[' && intervals.length % 2 === 0 && /.[;,]/.test(intervals.at(-1)!)) {
-      this.endInterval()
-      return
-    }
-    this.makeWay(sign)
-    const { position } = this.element
-    if (sign === '/' && this.partAt !== undefined) this.select(this.partAt)
-    if (COMMANDS[sign]) this.execute(...COMMANDS[sign])
-    else if (sign !== ' ') this.write(sign)
-    this.findPart(sign, position)
-    this.join()
+    const { position, lastOffset } = this.element
+    if (this.row.isOffered) this.select({ before: position - 1, behind: lastOffset - position })
+    // Who begins with the stroke writes above it first.
+    if (this.row.signs.length > 0 && !latex.includes(`\\frac{${PLACE}}`)) this.rows.set(this.shown(), this.row)
   }
 
-  /** Leaves the parts that the next sign doesn't belong to. */
-  private makeWay(sign: string): void {
-    if (this.isOffered && /\d/.test(sign)) this.typed = this.typed.slice(0, -1)
-    else if (this.isOffered) this.select(this.element.position)
-    this.isOffered = false
-    const { leaves, takesLast, takesFraction } = stepBefore(sign, this.typed)
-    if (takesLast) this.execute('deleteBackward')
-    for (let left = 0; left < leaves; left++) this.execute('moveAfterParent')
-    if (takesFraction) this.partAt = this.startOfPart(2)
-    const last = takesLast ? this.typed.slice(-1) : ''
-    this.typed = this.typed.slice(0, this.typed.length - last.length) + LEFT.repeat(leaves)
-    if (last) this.typeSign(last)
-    this.typed += sign
+  private shown(): string {
+    return JSON.stringify([this.element.getValue(), this.element.selection.ranges])
   }
 
-  /** Where that begins which stands before the cursor: a bracket has one place to write in, and a fraction two. */
-  private startOfPart(places: number): number {
-    const { position } = this.element
-    this.execute('moveToPreviousChar')
-    for (let left = 0; left < places; left++) {
-      this.execute('moveToGroupStart')
-      this.execute('moveToPreviousChar')
-    }
-    const start = this.element.position
-    this.element.position = position
-    return start
+  /** With an open place beside the cursor, which is filled. */
+  private selected(): Span {
+    const [from, to] = this.element.selection.ranges[0]!
+    const isPlace = (at: number) => at >= 0 && this.element.getValue(at, at + 1) === PLACE
+    const [before, end] = isPlace(to) ? [from, to + 1] : [isPlace(from - 1) ? from - 1 : from, to]
+    return { before, behind: this.element.lastOffset - end }
   }
 
-  /** The last bracket of ]0;1[ and [0;1[, for which the library begins a new pair. */
-  private endInterval(): void {
-    this.typeSign(']')
-    const { position } = this.element
-    const isPair = !this.element.getValue(position - 1, position)
-    this.rewrite(this.startOfPart(isPair ? 1 : 0), /(?:\\rbrack|\])$/, '\\lbrack')
-  }
-
-  private rewrite(from: number, before: RegExp, after: string): void {
-    const latex = this.element.getValue(from, this.element.position)
-    this.select(from)
-    this.execute('insert', latex.replace(before, after))
-  }
-
-  private findPart(sign: string, position: number): void {
-    if (/\d\n* [\p{L}\d]$/u.test(this.typed)) this.partAt = position
-    else if (sign === '|') {
-      const isEnd = this.typed.split(/[()]/).at(-1)!.split('|').length % 2 === 1
-      this.partAt = isEnd ? this.strokeAt : this.element.position
-      this.strokeAt = position
-    } else if (!/[\p{L}\d.,^_ ]/u.test(sign)) this.partAt = undefined
-  }
-
-  /** Puts one sign in the place of several that were typed for it. */
-  private join(): void {
-    const [word] = /[a-zA-Z]*$/.exec(this.typed)!
-    // 5!=120 tells of a factorial.
-    const pair = !/[\dn)]!=$/.test(this.typed) && TYPED_PAIRS.get(this.typed.slice(-2))
-    if (TYPED_FUNCTIONS.has(word)) this.writeFunction(word)
-    else if (TYPED_WORDS.has(word)) this.replace(word.length, word === 'sqrt' ? '√' : WORD, TYPED_WORDS.get(word)!)
-    else if (pair) this.replace(2, pair, pair)
-    // Within a word, as of an index, these are two letters.
-    else if (/\p{L} in $/u.test(this.typed)) {
-      this.typed = this.typed.slice(0, -1)
-      this.replace(2, WORD, '\\in')
-    }
-  }
-
-  private writeFunction(name: string): void {
-    this.replace(name.length, FUNCTION, TYPED_WORDS.get(name)!)
-    // Below the stroke of sin x/cos x it tells that all of the sine stands above.
-    if (/ƒ(?:[_^][\p{L}\d]+\n)?[\p{L}\d., ]+\/ƒ$/u.test(this.typed)) {
-      this.execute('moveAfterParent')
-      this.rewrite(this.functionAt, /^(.+)\\frac\{/, '\\frac{$1 ')
-      this.execute('moveToPreviousChar')
-    } else this.functionAt = this.element.position - 1
-  }
-
-  private replace(length: number, sign: string, latex: string): void {
-    this.select(this.element.position - length)
-    this.execute('insert', latex)
-    this.typed = this.typed.slice(0, -length) + sign
-    this.join()
-  }
-
-  private select(from: number): void {
-    this.element.selection = { ranges: [[from, this.element.position]] }
-  }
-
-  private write(sign: string): void {
-    this.execute('typedText', sign, { focus: true, feedback: false, simulateKeystroke: true })
+  private select({ before, behind }: Span): void {
+    this.element.selection = { ranges: [[before, this.element.lastOffset - behind]] }
   }
 
   private execute(...command: unknown[]): void {

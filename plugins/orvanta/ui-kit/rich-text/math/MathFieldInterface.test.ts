@@ -43,6 +43,26 @@ test.each([
   expect(field.latex()).toBe(latex)
 })
 
+test('what follows an undo is read with what stands there', () => {
+  field.latex('')
+  for (const sign of '1/2-') field.type(sign)
+  holder.firstElementChild!.dispatchEvent(new KeyboardEvent('keydown', { key: 'z', keyCode: 90, ctrlKey: true }))
+  field.type('3+4')
+  expect(field.latex()).toBe('\\frac{1}{23}+4')
+})
+
+test('Tab leads from one open place to the next, and then out of the field', () => {
+  field.latex('')
+  field.write('\\frac{x}{y}')
+  const leadOn = (shiftKey = false) =>
+    !holder.firstElementChild!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab', shiftKey, cancelable: true }))
+  const hasLed = [leadOn(), leadOn(true)]
+  field.type('3')
+  hasLed.push(leadOn())
+  field.type('4')
+  expect([field.latex(), ...hasLed, leadOn()]).toEqual(['\\frac34', true, true, true, false])
+})
+
 test('only a changed formula is told, as an old one is spelled otherwise', () => {
   const edit = vi.fn()
   const { latex, keystroke } = MathFieldInterface.MathField(holder, { handlers: { edit } })

@@ -1,9 +1,9 @@
 import 'mathlive/fonts.css'
 import { MathfieldElement } from 'mathlive'
-import { numberSigns } from '#foundation/locale/numberSigns.ts'
+import { FIELD_KEYS } from './FIELD_KEYS.ts'
 import { FormulaTypist } from './FormulaTypist.ts'
 import { readableLatex } from './readableLatex.ts'
-import { FIELD_KEYS } from './TYPED_SIGNS.ts'
+import { PLACE } from './readTypedLine.ts'
 
 export type MathKey = 'left' | 'right' | 'backspace'
 
@@ -24,7 +24,7 @@ interface MathFieldOptions {
   handlers?: { edit?: (field: MathField) => void; enter?: () => void }
 }
 
-const COMMANDS = { left: 'moveToPreviousChar', right: 'moveToNextChar', backspace: 'deleteBackward' } as const
+const COMMANDS = { left: 'moveToPreviousChar', right: 'moveToNextChar' } as const
 
 // The fonts come with the style sheet above; nothing is fetched from anywhere else.
 MathfieldElement.fontsDirectory = null
@@ -33,7 +33,6 @@ MathfieldElement.keypressVibration = false
 MathfieldElement.computeEngine = null
 // Screen readers get marks for highlighting with every sign, unless a markup is chosen whose tags are taken out again.
 MathfieldElement.textToSpeechMarkup = 'ssml_step'
-MathfieldElement.decimalSeparator = numberSigns().decimal === ',' ? ',' : '.'
 
 export const MathFieldInterface = {
   /** Puts an editable formula into the element. No screen keyboard opens for it: our keypad is its keyboard. */
@@ -84,7 +83,6 @@ export const MathFieldInterface = {
     const field: MathField = {
       latex(text) {
         if (text !== undefined) {
-          typist.forget()
           element.setValue(text, { silenceNotifications: true })
           told = read()
         }
@@ -100,8 +98,7 @@ export const MathFieldInterface = {
       },
       keystroke(key) {
         if (key === 'backspace') typist.erase()
-        else typist.forget()
-        element.executeCommand(COMMANDS[key])
+        else element.executeCommand(COMMANDS[key])
         report()
       },
       focus: () => element.focus(),
@@ -131,9 +128,13 @@ function listenToKeys(element: MathfieldElement, typist: FormulaTypist): void {
       element.executeCommand(command === 'undo' && shiftKey ? 'redo' : command)
       event.preventDefault()
     }
-    if (command || (!isCommand && key.length === 1)) event.stopImmediatePropagation()
-    if (key === 'Backspace') typist.erase()
-    else if (isCommand || /^(Arrow|Home|End|Tab|Delete)/.test(key)) typist.forget()
+    const isErasing = key === 'Backspace' && !isCommand && !event.isComposing
+    if (isErasing) typist.erase()
+    // Where no place is open, it leads out of the field.
+    const isLeaping = key === 'Tab' && element.getValue().includes(PLACE)
+    if (isLeaping) element.executeCommand(shiftKey ? 'moveToPreviousGroup' : 'moveToNextGroup')
+    if (isErasing || isLeaping) event.preventDefault()
+    if (command || isErasing || isLeaping || (!isCommand && key.length === 1)) event.stopImmediatePropagation()
   })
   listen('beforeinput', (event) => {
     // The field itself tells of each change by such events too.
@@ -142,6 +143,7 @@ function listenToKeys(element: MathfieldElement, typist: FormulaTypist): void {
     event.stopImmediatePropagation()
     typist.type(event.data ?? '')
   })
+  listen('compositionstart', () => typist.compose())
   listen('compositionend', (event) => {
     event.stopImmediatePropagation()
     // The field takes away what it showed meanwhile.
@@ -154,8 +156,6 @@ function listenToKeys(element: MathfieldElement, typist: FormulaTypist): void {
     if (!text || /[\\$]/.test(text)) return
     event.preventDefault()
     event.stopImmediatePropagation()
-    typist.forget()
     typist.type(text.replace(/\s+/g, ' '))
   })
-  listen('pointerdown', () => typist.forget())
 }

@@ -1,7 +1,6 @@
 import 'katex/dist/katex.min.css'
 import katex from 'katex'
 import { LONGEST_FORMULA } from '#foundation/richText/keptMarkup.ts'
-import { joinStrokes } from './readableLatex.ts'
 
 /** Sizes in a formula are capped, in em: a text can't cover the page around it. */
 const MAX_SIZE = 20
@@ -55,7 +54,7 @@ function draw(latex: string, isBlock: boolean): string | undefined {
   }
 }
 
-/** Formulas that were stored by an older field: it put the line within {x|x>2} into braces. */
+/** Formulas that were stored by an older field: it raised each stroke of f'' by itself, and put the line within {x|x>2} into braces. */
 function respell(latex: string): string {
-  return joinStrokes(latex).replace(/\\middle\{(\\[a-z]+)\}/gi, '\\middle$1 ')
+  return latex.replace(/\\prime\}\^\{(?=\\prime)/g, '\\prime').replace(/\\middle\{(\\[a-z]+)\}/gi, '\\middle$1 ')
 }
