@@ -19,6 +19,7 @@ test.each(Object.entries(TYPED_FORMULAS))('%s is written as it is meant', (typed
 test.each([
   ['x^2 + 1', 'x^2+1'],
   ['1 0 x^2 8 \\times 2', '10^8\\times2'],
+  ['2 \\pi r', '2\\pi r'],
   ['F e x^2 3 +', 'Fe^{3+}'],
   ['H x_y 2 O', 'H_2O'],
   ['3 \\frac{x}{y} 5 right 7 right + 1', '3\\frac57+1'],

@@ -66,7 +66,7 @@ export const TYPED_FORMULAS: Record<string, string> = {
   'v=Delta s/Delta t': 'v=\\frac{\\Delta s}{\\Delta t}',
   // A typed backslash begins a command, and before a bracket it takes out of a set.
   'D=R\\{0}': 'D=R\\backslash\\left\\lbrace0\\right\\rbrace',
-  '\\alpha +1': '\\alpha+1',
+  '\\alpha x+1': '\\alpha x+1',
   '\\sqrt 2 +1': '\\sqrt2+1',
   'x^\\beta +1': 'x^{\\beta}+1',
 }

@@ -67,7 +67,8 @@ const SPELLED: Record<string, string> = {
   '{': '\\lbrace ',
   '}': '\\rbrace ',
 }
-const spell = (sign: string) => SPELLED[sign] ?? sign.replace(/^[#$%&]$/, '\\$&')
+/** A command ends with a blank, or the next letter would belong to its name. */
+const spell = (sign: string) => SPELLED[sign] ?? sign.replace(/^[#$%&]$/, '\\$&').replace(/\\[a-z]+$/i, '$& ')
 
 /** Writes what was typed on one line as the formula that is meant. The LaTeX of a key or a command is one of the signs. */
 export function readTypedLine(typed: readonly string[]): TypedLine {
