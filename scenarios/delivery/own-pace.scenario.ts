@@ -62,7 +62,18 @@ scenario(
     const { token } = startSelfPaced(teacher, { ...quiz, studentIds: [id] })
     const route = `assessment-player/${token}`
     const laptop = await visit({ as: 'student1', route })
-    await essayField(laptop).fill('Whales are mammals. They breathe air, and they give milk.')
+    await essayField(laptop).fill('Whales are mammals.')
+    const tab = await laptop.context().newPage()
+    await tab.goto(laptop.url())
+    await essayField(tab).getByText('Whales are mammals.').click()
+    await essayField(tab).press('Control+End')
+    await tab.keyboard.type(' They breathe air, and they give milk.')
+    await tab.close()
+    const comeBack = async () => {
+      await laptop.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+      return essayField(laptop).getByText('They breathe air').isVisible()
+    }
+    await expect.poll(comeBack).toBe(true)
 
     const phone = await visit({ as: 'student1', screen: 'phone', touch: true, route })
     await essayField(phone).fill('They give milk.')

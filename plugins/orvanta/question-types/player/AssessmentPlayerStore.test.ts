@@ -141,35 +141,37 @@ test.each([
   await vi.waitFor(() => expect(document.querySelector('.ov-left-text')).toBeNull())
 })
 
-test('a student submits what the page shows, and sees once more what another window has made of it', async () => {
-  const { server, assessmentToken } = await openPreview({ allowResubmitResponse: false })
+test('who comes back to a window goes on with what they have written in another one', async () => {
+  const { server, assessmentToken } = await openPreview({}, ESSAY)
   const [first, second] = [await play({ assessmentToken }), await play({ assessmentToken })]
-  choose(first, 0)
-  const shown = JSON.stringify(first.currentAnswer)
-  second.setAnswer(true, { answer: '<p>Written there</p>' })
+  first.setAnswer(true, { answer: '<p>Without light</p>' })
+  second.takeUpAnswer()
+  expect(second).toMatchObject({ currentAnswer: { answer: '<p>Without light</p>' }, canSubmit: true, takenUp: 1 })
+  second.setAnswer(true, { answer: '<p>Without light they starve</p>' })
+  second.takeUpAnswer()
+  first.takeUpAnswer()
   await first.submitAnswer()
-  expect(server.db.one('SELECT answer FROM attempt ORDER BY seq DESC')).toEqual({ answer: shown })
-  await vi.waitFor(() => expect(document.body.textContent).toContain('Written there'))
-  document.querySelector<HTMLElement>('[data-answer="close"] button')!.click()
+  expect([first.takenUp, second.takenUp]).toEqual([1, 1])
+  expect(server.db.all('SELECT answer FROM attempt')).toContainEqual({
+    answer: JSON.stringify({ answer: '<p>Without light they starve</p>' }),
+  })
 })
 
 test.each([
-  ['that typed last is the first to hear of it', 'Typed last', (pages: AssessmentPlayerStore[]) => pages.reverse()],
-  ['that typed first is the first to hear of it', 'Typed last', (pages: AssessmentPlayerStore[]) => pages],
-  ['has only opened the text', undefined, (pages: AssessmentPlayerStore[]) => pages.reverse()],
-])('a text that isn’t taken at the end is shown once more; one window %s', async (_, later, inOrder) => {
+  ['typed last', (pages: AssessmentPlayerStore[]) => pages.reverse()],
+  ['typed first', (pages: AssessmentPlayerStore[]) => pages],
+])('a text that two windows show is handed in once; the one that %s hears of the end first', async (_, inOrder) => {
   const { server, assessmentToken } = await openPreview({}, ESSAY)
   const first = await play({ assessmentToken })
   first.setAnswer(true, { answer: '<p>Typed first</p>' })
   const second = await play({ assessmentToken })
-  if (later) second.setAnswer(true, { answer: `<p>${later}</p>` })
+  second.setAnswer(true, { answer: '<p>Typed last</p>' })
   server.wait(70_000)
   vi.mocked(showLeftText).mockClear()
   for (const page of inOrder([first, second])) await page.timeOut()
   const taken = server.db.all('SELECT answer FROM attempt WHERE student_token = ?', first.studentAssessmentToken!)
-  expect(taken).toEqual([{ answer: JSON.stringify({ answer: `<p>${later ?? 'Typed first'}</p>` }) }])
-  expect(vi.mocked(showLeftText).mock.calls.map(([text]) => text)).toEqual(later ? ['<p>Typed first</p>'] : [])
-  for (const button of document.querySelectorAll<HTMLElement>('[data-answer="close"] button')) button.click()
+  expect(taken).toEqual([{ answer: JSON.stringify({ answer: '<p>Typed last</p>' }) }])
+  expect(showLeftText).not.toHaveBeenCalled()
 })
 
 test('an answer from before its student was let begin anew doesn’t count, and can be submitted once more', async () => {

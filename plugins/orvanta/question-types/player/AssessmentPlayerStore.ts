@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, when } from 'mobx'
 import { findQuestionMeta } from '#assessment/model/QuestionTypes.ts'
-import { type Draft, Drafts, hasBegun, isOvertaken } from '#classes/learner/assessment/Drafts.ts'
+import { type Draft, Drafts, isOvertaken } from '#classes/learner/assessment/Drafts.ts'
 import { LearnerAssessmentService as service } from '#classes/learner/assessment/LearnerAssessmentService.ts'
 import { type Sitting, type SittingSetting, sitAtSchool } from '#classes/learner/assessment/Sitting.ts'
 import { sitAtScriboraq } from '#classes/learner/assessment/sitAtScriboraq.ts'
@@ -26,7 +26,7 @@ import type { Answer } from '../rules/Answer.ts'
 import { isSendable } from '../rules/isSendable.ts'
 import { describeEngineFailure, ERRORS } from './ERRORS.ts'
 import { type Evaluation, evaluateResponse } from './evaluateResponse.ts'
-import { type Desk, giveUpDraft, handInDrafts, offerReplaced, sendDraft } from './handInDrafts.ts'
+import { type Desk, giveUpDraft, handInDrafts, sendDraft } from './handInDrafts.ts'
 import { isSureToFinish } from './isSureToFinish.ts'
 import { GIVEN_UP, Line } from './Line.ts'
 
@@ -54,6 +54,8 @@ export class AssessmentPlayerStore {
   /** What has been written and not yet graded. */
   currentAnswer: Answer | undefined = undefined
   isCurrentAnswerValid = false
+  /** Another window's answers that the question has been drawn anew with. */
+  takenUp = 0
   studentAssessmentToken: string | undefined = undefined
   round: string | undefined = undefined
   assessmentDetails: Partial<DeliveryDetails> = {}
@@ -76,8 +78,6 @@ export class AssessmentPlayerStore {
   private readonly sitting: Sitting
   private drafts: Drafts | undefined = undefined
   private shownAt = performance.now()
-  /** What was written on this page and isn't submitted. Another window may have written over it. */
-  private readonly written = new Map<string, Draft>()
   /** Takes away what was said of the question that is shown. */
   private hideAdvice: (() => void) | undefined = undefined
 
@@ -85,8 +85,8 @@ export class AssessmentPlayerStore {
     this.setting = setting
     this.sitting = sitting
     const whole = { currentQuestion: observableRef, currentAnswer: observableRef, questionSet: observableRef }
-    const unwatched = { setting: false, sitting: false, drafts: false, shownAt: false, written: false } as const
-    makeAutoObservable<this, 'sitting' | 'drafts' | 'shownAt' | 'written' | 'hideAdvice'>(
+    const unwatched = { setting: false, sitting: false, drafts: false, shownAt: false } as const
+    makeAutoObservable<this, 'sitting' | 'drafts' | 'shownAt' | 'hideAdvice'>(
       this,
       { ...whole, ...unwatched, hideAdvice: false },
       { autoBind: true },
@@ -133,9 +133,16 @@ export class AssessmentPlayerStore {
     const { id = '' } = this.currentQuestion
     if (this.drafts?.get(id)?.attemptId) return
     this.set({ currentAnswer: answer, isCurrentAnswerValid: isValid })
-    const draft = { ...this.begin(answer), isWhole: isValid }
-    this.written.set(id, draft)
-    this.drafts?.keep(id, draft)
+    this.drafts?.keep(id, { ...this.begin(answer), isWhole: isValid })
+  }
+
+  /** Who comes back to this window goes on with what they have made of the answer in another one. */
+  takeUpAnswer(): void {
+    flushPendingChanges()
+    const draft = this.drafts?.get(this.currentQuestion.id ?? '')
+    if (this.loading || !draft || JSON.stringify(draft.answer) === JSON.stringify(this.currentAnswer)) return
+    const { answer: currentAnswer, isWhole: isCurrentAnswerValid = false } = draft
+    this.set({ currentAnswer, isCurrentAnswerValid, takenUp: this.takenUp + 1 })
   }
 
   /** What is shown of the current question is only here, and not yet at the school. */
@@ -258,14 +265,12 @@ export class AssessmentPlayerStore {
 
   private async sendCurrent(): Promise<void> {
     const { id = '' } = this.currentQuestion
-    // Another window may have handed it in with the rest, or have begun another answer since.
+    // Another window may have handed it in with the rest.
     const kept = this.drafts!.get(id)
     const draft = kept?.attemptId ? kept : { ...this.begin(this.currentAnswer!), isWhole: true }
-    if (draft !== kept) this.written.delete(id)
     let reply: AnswerReply
     try {
       reply = await sendDraft(this.desk, id, draft)
-      if (kept && !isSameAnswer(kept, draft)) giveUpDraft(this.desk, id, kept)
     } catch (reason) {
       // On another device the student has gone on since.
       const hasLeft = hasError(reason, ENGINE_REFUSALS.notAllowed)
@@ -312,7 +317,6 @@ export class AssessmentPlayerStore {
     let draft = this.drafts?.get(questionData.id)
     if (draft && isOvertaken(draft, questionData.feedBack)) {
       giveUpDraft(this.desk, questionData.id, draft)
-      this.written.delete(questionData.id)
       draft = undefined
     }
     this.shownAt = performance.now() - (draft?.responseTime ?? 0)
@@ -335,17 +339,10 @@ export class AssessmentPlayerStore {
 
   /** False when the student has begun anew elsewhere: what is begun is for the page on which they go on. */
   private async handOver(isThrough = false): Promise<boolean> {
-    const replaced = [...this.written].filter(([id, draft]) => {
-      const kept = this.drafts?.get(id)
-      return hasBegun(draft) && !(kept && isSameAnswer(kept, draft))
-    })
-    if (replaced.length === 0 && !this.drafts?.all.length) return true
+    if (!this.drafts?.all.length) return true
     const { isOver, questionSet, round } = await this.readQuestionSet({ outlivesPlayer: true })
     if (round !== this.round) return false
-    if (!isOver && !isThrough) return true
-    this.written.clear()
-    ;(await handInDrafts(this.desk, questionSet)).forEach(this.fail)
-    await offerReplaced(this.desk, replaced)
+    if (isOver || isThrough) (await handInDrafts(this.desk, questionSet)).forEach(this.fail)
     return true
   }
 
@@ -393,8 +390,4 @@ export class AssessmentPlayerStore {
   private set(changes: Partial<AssessmentPlayerStore>): void {
     Object.assign(this, changes)
   }
-}
-
-function isSameAnswer(one: Draft, other: Draft): boolean {
-  return JSON.stringify(one.answer) === JSON.stringify(other.answer)
 }

@@ -63,7 +63,7 @@ export const PlayerView = observer(function PlayerView({
         {showSummary ? (
           <AssessmentSummary {...{ store, finishText }} />
         ) : (
-          <Question key={currentQuestion.id} store={store} />
+          <Question key={`${currentQuestion.id}/${store.takenUp}`} store={store} />
         )}
       </div>
       {line.isTrying && (

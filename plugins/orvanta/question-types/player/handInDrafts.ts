@@ -58,30 +58,15 @@ export async function handInDrafts(desk: Desk, questionSet: readonly QuestionSet
       continue
     }
     try {
-      await offerDraft(desk, questionId, draft)
+      const { isOvertaken, answer } = await sendDraft(desk, questionId, draft)
+      // The same answer may come from another window that they have opened.
+      if (isOvertaken && answer !== draft.answer.answer) giveUpDraft(desk, questionId, draft)
     } catch (reason) {
       const isInvalid = hasError(reason, ENGINE_REFUSALS.invalidAnswer)
       if (!isInvalid || !giveUpDraft(desk, questionId, draft, invalidAnswer)) failures.push(reason)
     }
   }
   return failures
-}
-
-/** For what another window has written over: the school has its answer by now, and a text that isn't taken is shown. */
-export async function offerReplaced(desk: Desk, drafts: readonly [questionId: string, Draft][]): Promise<void> {
-  for (const [questionId, draft] of drafts) {
-    try {
-      await offerDraft(desk, questionId, draft)
-    } catch (reason) {
-      if (reason !== GIVEN_UP) giveUpDraft(desk, questionId, draft)
-    }
-  }
-}
-
-/** The student may have given another answer since. The same one may come from another window that they have opened. */
-async function offerDraft(desk: Desk, questionId: string, draft: Draft): Promise<void> {
-  const { isOvertaken, answer } = await sendDraft(desk, questionId, draft)
-  if (isOvertaken && answer !== draft.answer.answer) giveUpDraft(desk, questionId, draft)
 }
 
 /**

@@ -18,7 +18,7 @@ export function usePlayerStore(setting: PlayerSetting): AssessmentPlayerStore | 
     // Each time anew, as that also wakes answers which wait for the network.
     const refresh = () => void opened.refresh()
     // Time in which the school was away is given back.
-    const stopListening = [onPageReturn(refresh), onReconnect(refresh)]
+    const stopListening = [onPageReturn(opened.takeUpAnswer), onPageReturn(refresh), onReconnect(refresh)]
     return () => {
       for (const stop of stopListening) stop()
       void opened.exitAssessment()
