@@ -16,6 +16,8 @@ export interface Catalogued {
 
 export interface Passage {
   id: string
+  /** As for a question. */
+  draftId?: string
   title?: string
   /** Rich text. */
   passageText?: string

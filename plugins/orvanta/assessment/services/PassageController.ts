@@ -16,6 +16,14 @@ export const PassageController = {
   deletePassage: (body: { passageId: string; lastUpdatedOn?: number }) => sendRequest('passage/delete', body),
 
   /** A new passage has no id. */
-  savePassage: ({ id, title, passageText, assessmentId, activityBankId, lastUpdatedOn }: Partial<Passage>) =>
-    sendRequest<Passage>('passage/save', { id, title, passageText, assessmentId, activityBankId, lastUpdatedOn }),
+  savePassage: ({ id, draftId, title, passageText, assessmentId, activityBankId, lastUpdatedOn }: Partial<Passage>) =>
+    sendRequest<Passage>('passage/save', {
+      id,
+      draftId,
+      title,
+      passageText,
+      assessmentId,
+      activityBankId,
+      lastUpdatedOn,
+    }),
 }

@@ -1,10 +1,11 @@
 import type { Passage } from '#assessment/model/Question.ts'
 import { id, loadedOn } from '../../http/fields.ts'
+import { recordIdFor } from '../../http/recordIdFor.ts'
 import { resource } from '../../http/resource.ts'
 import { isGone } from '../../store/isGone.ts'
 import { noteSave, refuseUnseen } from '../saves/lastSaves.ts'
 import { noteChange } from './noteChange.ts'
-import { listPassages, writePassage } from './passageRecords.ts'
+import { findPassage, listPassages, writePassage } from './passageRecords.ts'
 import { cleanText } from './readQuestion.ts'
 import { denied, type Holder, requireHolder, requirePassage } from './rights.ts'
 import { optionalId, SAVED_PASSAGE } from './shapes.ts'
@@ -23,7 +24,7 @@ export const passages = resource({
   },
   'POST /passage/save': {
     access: 'staff',
-    body: { ...HOLDER, ...SAVED_PASSAGE.shape, id: optionalId, lastUpdatedOn: loadedOn },
+    body: { ...HOLDER, ...SAVED_PASSAGE.shape, id: optionalId, draftId: optionalId, lastUpdatedOn: loadedOn },
     answer: (call) => {
       const { db, body } = call
       const holder: Holder & { passage?: Passage } = body.id
@@ -33,8 +34,11 @@ export const passages = resource({
       const { assessmentId, activityBankId, entry } = holder
       const passage = { assessmentId, activityBankId, title: body.title, passageText: cleanText(body.passageText) }
       return db.together(() => {
-        const id = body.id || call.newId()
-        noteSave(call, id, body.lastUpdatedOn)
+        const id = body.id || recordIdFor(call, body.draftId, entry.id)
+        const made = body.id ? undefined : findPassage(db, id)
+        // Its page was closed before it heard of that. What was written on since, perhaps in another window, isn't undone.
+        if (made?.title === passage.title && made.passageText === passage.passageText) return made
+        noteSave(call, id, made ? 0 : body.lastUpdatedOn)
         noteChange(call, entry, passage)
         return writePassage(db, { ...passage, id })
       })

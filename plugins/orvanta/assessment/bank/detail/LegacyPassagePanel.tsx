@@ -23,7 +23,7 @@ export class LegacyPassagePanel extends PromptablePanel {
   override init(options: object): void {
     super.init(options)
     this.store = new PassageStore()
-    this.store.edit({})
+    this.store.begin()
   }
 
   override load(passage: Passage): void {

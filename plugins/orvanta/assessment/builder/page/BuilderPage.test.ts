@@ -141,6 +141,26 @@ test('a passage that is being written waits on the device when its tab is closed
   expect([again.showsPassages, await again.save(), await passages()]).toEqual([true, true, [undefined, 'One']])
 })
 
+test('a passage is stored once, though its tab is closed in the middle of that and another window has it too', async () => {
+  const { page, choose, write, passages } = await open('ab')
+  onTestFinished(page.keepUnsaved())
+  const reopen = async () => {
+    const again = new BuilderPage(page.params, false)
+    await again.open()
+    return again
+  }
+  await choose('b')
+  await write('One')
+  const earlier = await reopen()
+  await write('One day')
+  await close(page, true, () => page.save())
+  const again = await reopen()
+  expect([await again.save(), await passages()]).toEqual([true, [undefined, 'One day']])
+  expect([await earlier.save(), await passages()]).toEqual([false, [undefined, 'One day']])
+  await again.passages.loadPassages(again.store.assessmentSchema.id)
+  expect(again.passages.passageSchema).toHaveLength(1)
+})
+
 test('a passage that has outlasted its page goes to its question, even an untouched one, and to no other', async () => {
   const { page, choose, write } = await open('ab')
   onTestFinished(page.keepUnsaved())
@@ -210,9 +230,12 @@ test('what is written in a question outlasts a page that the tablet has thrown a
   write(kept, 'begun')
   await close(kept, true)
   write(kept, 'ended')
+  kept.beginPassage()
+  kept.passages.change({ title: 'Its passage' })
   const twice = await show(params)
   expect(await twice.save()).toBe(true)
   expect(outlineOf(twice)).toEqual(['A', 'ended', 'sent', 'B', 'new', 'c'])
+  expect(twice.store.questionList[1]?.record.passage?.title).toBe('Its passage')
 
   UserStore.user = UserSchema({ permissions: ['ASSESSMENT_ACCESS'] })
   onTestFinished(() => {

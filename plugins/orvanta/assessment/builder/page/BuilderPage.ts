@@ -217,7 +217,7 @@ export class BuilderPage {
 
   readonly beginPassage = (): void => {
     this.passageFor = this.store.currentQuestion
-    this.passages.edit({})
+    this.passages.begin()
   }
 
   /** Without a passage, the question has none. */

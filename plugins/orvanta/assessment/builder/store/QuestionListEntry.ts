@@ -86,9 +86,10 @@ export class QuestionListEntry {
     return validateQuestion(this.questionData).length === 0
   }
 
-  /** Takes other content. Its place is its section's to say. */
+  /** Takes other content. Its place is its section's to say, and what had its earlier id still finds it. */
   replace(question: Question): void {
     const { sortSeq, assessmentSectionId, assessmentId } = this.record
-    replaceFields(this.record, { ...question, sortSeq, assessmentSectionId, assessmentId })
+    const draftId = question.draftId ?? this.record.draftId
+    replaceFields(this.record, { ...question, draftId, sortSeq, assessmentSectionId, assessmentId })
   }
 }

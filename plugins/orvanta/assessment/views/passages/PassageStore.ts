@@ -4,7 +4,9 @@ import { outliveDeletion, PartsGone } from '#foundation/rest/outliveDeletion.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Passage } from '../../model/Question.ts'
+import { newTempId } from '../../model/tempIds.ts'
 import { PassageController } from '../../services/PassageController.ts'
+import { config } from '../../services/sendRequest.ts'
 import { showFailure } from '../showFailure.ts'
 
 const NO_PASSAGE: Partial<Passage> = {
@@ -39,6 +41,11 @@ export class PassageStore {
     this.wanted = undefined
     this.passageSchemaItem = NO_PASSAGE
     return NO_PASSAGE
+  }
+
+  /** In an assessment's file nothing is stored twice. */
+  begin(): void {
+    this.edit(config.isLocalApp ? {} : { draftId: newTempId() })
   }
 
   /** Begins to write a passage; without one, ends that. */
@@ -103,7 +110,13 @@ export class PassageStore {
     const saving = outliveDeletion(passage.assessmentId ?? passage.activityBankId, store, { parts }).catch((reason) => {
       if (!(reason instanceof PartsGone)) throw reason
       // Deleted elsewhere, it becomes a new one.
-      return PassageController.savePassage({ ...passage, title, id: undefined, lastUpdatedOn: undefined })
+      return PassageController.savePassage({
+        ...passage,
+        title,
+        id: undefined,
+        draftId: undefined,
+        lastUpdatedOn: undefined,
+      })
     })
     return this.request(saving, 'saveFailed', (saved) => {
       this.passageSchema = [...this.passageSchema.filter(({ id }) => id !== saved.id && id !== passage.id), saved]
