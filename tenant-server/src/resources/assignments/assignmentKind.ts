@@ -33,10 +33,7 @@ export const assignmentKind: Kind = {
     })
   },
   didChange: (reader, { objectId }) => followAll(reader, objectId),
-  willRemove(actor, entry) {
-    followAll(actor, entry.objectId)
-    for (const member of listChildren(actor.db, entry)) leaveToTrackers(actor, member)
-  },
+  willRemove: (actor, { objectId }) => followAll(actor, objectId),
   rows: ({ objectId }) => [['assignment', 'id = ?', objectId]],
   uses: ({ db }, { objectId }) => findAssignment(db, objectId)?.rubricId,
   remove: ({ db }, { objectId }) => void db.run('DELETE FROM assignment WHERE id = ?', objectId),

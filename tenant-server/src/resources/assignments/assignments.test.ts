@@ -170,6 +170,19 @@ describe('delivering', () => {
     ).toEqual([])
   })
 
+  test('a class keeps what its homework is about when that goes from a pack after the assignment', async () => {
+    const { db, assignment, teacher, amara, add, deliver, open } = await startWithAssignment()
+    const { id: parentId } = await dataOf<{ id: string }>(teacher, 'POST /learningpack/create', { name: 'Week 12' })
+    await dataOf(teacher, 'POST /drive/createEmptyItem', { name: 'Reading', objectType: 'LESSON', parentId })
+    await add('Reading')
+    const trackerId = await deliver()
+    await dataOf(teacher, 'POST /drive/delete', [{ id: assignment.categoryObjectId }])
+    await dataOf(teacher, 'POST /drive/removeItem', { id: entryNamed(db, 'Reading').id })
+    const { id, assignmentTracker } = await open(amara, trackerId)
+    const [resource] = assignmentTracker.resources
+    await dataOf(amara, 'POST /assignment/student/resource/download', { ...resource, studentAssignmentTrackerId: id })
+  })
+
   test('what fills the folders of its responses goes piece by piece, before the tracker itself', async () => {
     const { db, amara, deliver, open } = await startWithAssignment()
     const [trackerId, other] = [await deliver(), await deliver()]

@@ -4,7 +4,6 @@ import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { inTurn } from '../../work/inTurn.ts'
-import { leaveToTrackers } from '../assignments/assignmentKind.ts'
 import { findOwnClasses } from '../classes/records.ts'
 import { findLastTaught } from '../sessions/records.ts'
 import { widgetProviders } from '../widgets/records.ts'
@@ -215,12 +214,10 @@ export const drive = resource({
       const { db } = call
       db.together(() => {
         const entries = withoutDeleted(call, call.body).map(({ id }) => requireRight(call, id, 'move'))
-        // A class goes on with its homework when the assignment and what it is about are deleted together.
-        const spare = (entry: Entry) => void leaveToTrackers(call, entry)
         // What lies in a folder goes, or stays with others, by the folder alone.
         const tops = topsOf(db, entries)
         checkDeletion(call, tops)
-        for (const entry of tops) removeEntry(call, entry, { spare })
+        for (const entry of tops) removeEntry(call, entry)
       })
       // Colleagues who had one of them open may have lost it.
       closeLost(call)

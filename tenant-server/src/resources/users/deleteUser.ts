@@ -6,7 +6,6 @@ import { deleteInSlices } from '../../store/deleteInSlices.ts'
 import { inSlices } from '../../store/inSlices.ts'
 import type { Store } from '../../store/Store.ts'
 import { deleteAnswers } from '../assessmentEngine/records.ts'
-import { leaveToTrackers } from '../assignments/assignmentKind.ts'
 import { removeTeacher } from '../classes/teachers.ts'
 import { type Actor, type Entry, isContainer } from '../drive/core/Entry.ts'
 import { putInto } from '../drive/core/moveEntry.ts'
@@ -135,10 +134,7 @@ function ownTops(db: Store, leaver: User): Entry[] {
 }
 
 function removeOwn(call: Deleting, leaver: User, entry: Entry): void {
-  // Students go on with their homework, and need what it is about.
-  const actor = { ...call, user: leaver }
-  const spare = (one: Entry) => void leaveToTrackers(actor, one)
-  removeEntry(actor, entry, { trusted: true, isForGood: true, spare })
+  removeEntry({ ...call, user: leaver }, entry, { trusted: true, isForGood: true })
 }
 
 /** The query for one of some accounts, an active one if there is any. */

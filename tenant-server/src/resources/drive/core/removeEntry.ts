@@ -1,4 +1,5 @@
 import { refusal } from '../../../http/refusal.ts'
+import { leaveToTrackers } from '../../assignments/assignmentKind.ts'
 import { kinds } from '../kinds.ts'
 import { type Actor, COMMUNITY_ID, type Entry, isContainer } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
@@ -13,18 +14,17 @@ interface RemoveOptions {
   trusted?: boolean
   /** Nobody can have it back: its owner's account goes. */
   isForGood?: boolean
-  spare?: (entry: Entry) => void
 }
 
 /**
  * Deletes an entry with all below it; of a link, only the link. What a course, pack or assignment elsewhere links stays
- * there, and what colleagues have made of it in a shared folder goes back to them. With `trusted` the server clears up on
- * its own account, and no right is asked. `spare` may take out of the tree what is still needed.
+ * there, a class keeps what it has got with an assignment, and what colleagues have made of it in a shared folder goes back
+ * to them. With `trusted` the server clears up on its own account, and no right is asked.
  */
 export function removeEntry(
   actor: Actor,
   entry: Entry,
-  { trusted = false, isForGood = false, spare }: RemoveOptions = {},
+  { trusted = false, isForGood = false }: RemoveOptions = {},
 ): void {
   const { db } = actor
   if (!trusted) requireRight(actor, entry, 'move')
@@ -37,7 +37,8 @@ export function removeEntry(
     if (hasLeft()) return
     const before = subtreeOf(db, entry)
     for (const one of before) if (!one.linkTo) kinds()[one.objectType]?.willRemove?.(actor, one)
-    if (spare) for (const one of before) if (!one.linkTo && !isPublished(one)) spare(one)
+    if (!trusted || isForGood)
+      for (const one of before) if (!one.linkTo && !isPublished(one)) leaveToTrackers(actor, one)
     if (hasLeft()) return
     const all = subtreeOf(db, entry).filter(({ deleted }) => !deleted)
     const real = all.filter(({ linkTo }) => !linkTo)
