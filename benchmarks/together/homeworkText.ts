@@ -54,7 +54,7 @@ export const homeworkText: Kind = async (school, devices, random) => {
           .post<StudentAssignment>('assignment/student/fullyLoaded', { studentAssignmentId: id })
           .catch(() => undefined)
         if (!response) return
-        if (chance < 0.07) return device.run(() => draft.reopen(response.textResponse, () => true))
+        if (chance < 0.07 && !draft.isSaved) return device.run(() => draft.reopen(() => true))
         throwAway()
         pages[place] = open(device, response.textResponse)
       } else if (chance < 0.35) void device.run(draft.save)

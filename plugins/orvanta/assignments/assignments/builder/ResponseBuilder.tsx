@@ -45,7 +45,7 @@ import type { AssignmentDetailsToolbar, AssignmentResourcesToolbar, DetailsTools
 /** For so long, turning in waits without a word. */
 const ANSWER_PATIENCE = 5000
 
-/** By response, for as long as the browser has the application open. */
+/** By response: a text may still be on its way when its student has left the page. */
 const drafts = new Map<string, ResponseDraft>()
 
 /** The page goes by the assignment's title, not by the student's name. */
@@ -290,11 +290,14 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
 
   private openDraft({ id, textResponse }: StudentAssignment): ResponseDraft {
     const handleFailure = this.proxy(this.handleSaveFailure)
-    const known = drafts.get(id)
-    known?.reopen(textResponse, handleFailure)
+    const left = drafts.get(id)
+    if (left?.isSaved === false) {
+      left.reopen(handleFailure)
+      return left
+    }
     const send: ResponseDraft['send'] = (text, loaded, key) =>
       StudentAssignmentService.saveResponse({ id, response: text, loaded }, key)
-    const draft = known ?? new ResponseDraft(id, textResponse, send, handleFailure)
+    const draft = new ResponseDraft(id, textResponse, send, handleFailure)
     drafts.set(id, draft)
     return draft
   }

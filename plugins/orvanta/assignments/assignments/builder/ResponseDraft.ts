@@ -80,10 +80,9 @@ export class ResponseDraft {
     return this.sending
   }
 
-  /** Its student has come back to it. */
-  reopen(stored: string, onFailure: ResponseDraft['onFailure']): void {
+  /** Its student has come back to the page before the text has arrived. */
+  reopen(onFailure: ResponseDraft['onFailure']): void {
     this.onFailure = onFailure
-    this.follow(stored)
     void this.save()
   }
 

@@ -121,4 +121,9 @@ test('who comes back while a text is still on its way goes on with it, and nothi
     ['Buds open in spring', 'Buds'],
   ])
   expect(localStorage.length).toBe(0)
+
+  await act(async () => back.destroy())
+  localStorage.setItem('assignment-response.left', JSON.stringify({ text: 'From another tab', base: 'Roots' }))
+  const again = await open('OPENED', ASSIGNMENT_REFUSALS.closed, 'left')
+  expect(again.module.draft?.text).toBe('From another tab')
 })
