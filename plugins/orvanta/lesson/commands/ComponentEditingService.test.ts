@@ -90,6 +90,14 @@ test('each duplicated group has the copies of its own members, and a loose copy 
   expect((events[1]!.data!.component as Component[]).map(({ type }) => type)).toEqual(['shape', 'group', 'group'])
 })
 
+test('a game has its card to itself, whatever is pasted or duplicated', async () => {
+  const game = { ...box('game', 0), type: 'learningActivity' }
+  const { card, src, events, request } = setUp(game)
+  await service.duplicate(request('game'))
+  await service.paste(src, card, [game, box('a', 0)])
+  expect(events).toEqual([])
+})
+
 test('what a duplicate does, it does to itself and to what was duplicated with it', async () => {
   const components = [...'abc'].map((id) => ({ ...box(id, 0), blob: { targetId: `${id}-target` } }))
   const [actor, ...others] = components as [Component, ...Component[]]

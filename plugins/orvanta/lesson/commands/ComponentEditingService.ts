@@ -3,6 +3,7 @@ import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTA
 import type { EditData } from '../editing/EditEvent.ts'
 import type { Component, ComponentBlob, NewComponent, RuntimeOperation } from '../model/Component.ts'
 import { ComponentRuntime } from '../model/ComponentRuntime.ts'
+import { hasExclusiveContent } from '../model/cardKinds.ts'
 import { getCardSize } from '../model/cardSizes.ts'
 import { computeModelBlobUpdates } from '../model/computeModelUpdates.ts'
 import type { Card } from '../model/Lesson.ts'
@@ -293,8 +294,9 @@ function updateBlob(request: EditRequest, component: Component, property: keyof 
   send(request, COMPONENT_EVENT.UPDATE, { component, changes: { blob } })
 }
 
+/** A game has its card to itself, and nothing is laid over it. */
 async function addAndSelect(request: EditRequest, type: string, components: Component[]): Promise<void> {
-  if (components.length === 0) return
+  if (components.length === 0 || hasExclusiveContent(request.card)) return
   await send(request, type, { components })
   await send(request, COMPONENT_EVENT.SELECT, { component: outermost(components) })
 }
