@@ -7,6 +7,7 @@ import { UserStore } from '#foundation/users/UserStore.ts'
 import { LESSON_EVENT, TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { presentedCard } from '#lesson/commands/presentedCard.ts'
 import { isHiddenCard, isTeacherCard } from '#lesson/model/cardKinds.ts'
+import { cardsLeft } from '#lesson/model/cardsLeft.ts'
 import { CollabUsers } from '#ui-kit/elements/builder-header/CollabUsers.tsx'
 import { EditableTitle } from '#ui-kit/elements/builder-header/EditableTitle.tsx'
 import {
@@ -91,6 +92,7 @@ export const BuilderHeader = observer(function BuilderHeader({
               1,
               leaveBy(() => {
                 const card = store.lessonManager.getCurrentCard()
+                if (card) cardsLeft.set(lessonId, card.id)
                 if (card && isTeacherCard(card) && !isHiddenCard(card)) presentedCard.keep(lessonId, card.id)
                 AppRouter.navigate(`/${ROUTES.PRESENTER}/${lessonId}`)
               }),

@@ -1,2 +1,2 @@
-/** By lesson: the card at which its teacher went to its questions. They open there, and so does the lesson afterwards. */
+/** By lesson: the card at which its teacher went to its questions or to present it. The builder opens there afterwards. */
 export const cardsLeft = new Map<string, string>()
