@@ -5,12 +5,11 @@ export type Choice =
   | { way: 'ticked' | 'all'; questions: Question[] }
   /** `from` and `to` count from 1. */
   | { way: 'range'; questions: Question[]; from: number; to: number }
-  | { way: 'random'; count: number; total: number }
+  | { way: 'random'; count: number }
 
 export const NOTHING: Choice = { way: 'ticked', questions: [] }
 
-export const countOf = (choice: Choice) =>
-  choice.way === 'random' ? Math.min(choice.count, choice.total) : choice.questions.length
+export const countOf = (choice: Choice) => (choice.way === 'random' ? choice.count : choice.questions.length)
 
 export function chooseRange(shown: Question[], from: number, to: number): Choice {
   return { way: 'range', from, to, questions: shown.slice(from - 1, to) }

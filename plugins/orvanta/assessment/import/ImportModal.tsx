@@ -42,7 +42,7 @@ export default function ImportModal({ isActive = false, onImportClick, onModalEx
     const requests = chosen.map(
       ({ source, choice }): ImportRequest =>
         choice.way === 'random'
-          ? { isRandom: true, ...source, count: countOf(choice) }
+          ? { isRandom: true, ...source, count: choice.count }
           : { isRandom: false, selectedActivities: choice.questions },
     )
     await onImportClick(requests).finally(() => setBusy(false))

@@ -11,15 +11,13 @@ interface WaysToChooseProps {
   onChoose: (choice: Choice) => void
 }
 
-const MOST_DRAWN = 999
-
 /** Chooses many questions at once. A second press on a way gives it up. */
 export function WaysToChoose({ shown, total, choice, onChoose }: WaysToChooseProps) {
   const texts = lang.assessmentImport.modal
   const ways: [string, Choice][] = [
     [texts.allQuestions, { way: 'all', questions: shown }],
     [texts.questionRange, chooseRange(shown, 1, Math.max(1, shown.length))],
-    [texts.randomizeQuestions, { way: 'random', count: 1, total }],
+    [texts.randomizeQuestions, { way: 'random', count: 1 }],
   ]
   const field = (label: string, value: number, max: number, toChoice: (value: number) => Choice) => (
     <div className="ab-import__number ov-row mod-tight">
@@ -53,7 +51,7 @@ export function WaysToChoose({ shown, total, choice, onChoose }: WaysToChoosePro
           {field(texts.to, choice.to, shown.length, (to) => chooseRange(shown, Math.min(choice.from, to), to))}
         </>
       )}
-      {choice.way === 'random' && field(texts.count, choice.count, MOST_DRAWN, (count) => ({ ...choice, count }))}
+      {choice.way === 'random' && field(texts.count, choice.count, total, (count) => ({ ...choice, count }))}
     </div>
   )
 }
