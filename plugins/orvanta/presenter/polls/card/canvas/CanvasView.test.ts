@@ -28,26 +28,29 @@ test('a poll fills the view, and more answers come into sight as far as they can
   expect(view.focus.x).toBe(-100)
 
   view.lookAt({ x: 0, y: 0 })
-  expect(scaleWith('names below bars', at(0), at(0, 2000))).toBe(0.6)
+  expect(scaleWith('names below bars', at(0), at(0, 2000))).toBe(0.49)
   // The bars above them stay in sight.
   expect(view.focus.y - view.size.height / view.scale / 2).toBeCloseTo(-310)
 })
 
-test('thirty drawings with names are all in sight on a board', () => {
+test.each([
+  ['drawings', QUESTION_TYPES.CREATIVE_RESPONSE, { width: 240, height: 202 }, 900],
+  ['words', QUESTION_TYPES.SHORT_TEXT, { width: 284, height: 140 }, 1015],
+] as const)('a class’s thirty %s with names are all in sight on a board', (of, { id: typeId }, size, height) => {
   const view = new CanvasView()
-  view.resize({ width: 1920, height: 900 })
-  const places = listGridPositions(QUESTION_TYPES.CREATIVE_RESPONSE.id, { x: 0, y: 0 } as Anchor)
+  view.resize({ width: 1920, height })
+  const places = listGridPositions(typeId, { x: 0, y: 0, hasPollCard: true } as Anchor)
   const bubbles = Array.from({ length: 30 }, (_, index) => {
     const { x, y } = places.next().value
     return { id: `${index}`, type: BUBBLE_TYPES.CREATIVE_RESPONSE, color: '', pollId: 'poll', x, y }
   })
-  const size = { width: 240, height: 202 }
   const boxes = spreadBubbles(bubbles, new Map(bubbles.map(({ id }) => [id, size])), new Map()).map((one) =>
     boxOf(one, size),
   )
-  view.makeRoom('drawings', boxes, { of: 'drawings' })
+  const opposite = boxes.map((box) => ({ ...box, left: -box.right, right: -box.left }))
+  view.makeRoom('poll', [...boxes, ...opposite], { of })
   const { focus, scale } = view
-  const [reachX, reachY] = [1920 / scale / 2, 900 / scale / 2]
+  const [reachX, reachY] = [1920 / scale / 2, height / scale / 2]
   const isSeen = ({ left, right, top, bottom }: Bounds) =>
     Math.min(left - focus.x + reachX, focus.x + reachX - right, top - focus.y + reachY, focus.y + reachY - bottom) >= 0
   expect(boxes.filter((box) => !isSeen(box))).toEqual([])

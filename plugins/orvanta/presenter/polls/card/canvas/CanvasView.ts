@@ -12,7 +12,7 @@ const SMALLEST_SCALE = 0.4
 /** A poll with little to show is drawn so much larger. */
 const LARGEST_SHARE = 2
 /** For the answers of a whole class all is drawn smaller, down to such a share: words can still be read, and drawings known. */
-const LEAST_SHARE = { words: 0.6, drawings: 0.44 }
+const LEAST_SHARE = { words: 0.49, drawings: 0.44 }
 /** For the count on a bubble's corner, and some air. */
 const AROUND_BUBBLES = 30
 
