@@ -1,6 +1,6 @@
 import type { MathfieldElement } from 'mathlive'
-import { DECIMAL_COMMA, nameOf, SPACE, templateOf } from './FORMULA_KEYS.ts'
-import { PLACE, readTypedLine } from './readTypedLine.ts'
+import { templateOf } from './FORMULA_KEYS.ts'
+import { canBeRaised, PLACE, readTypedLine } from './readTypedLine.ts'
 
 /** A part of the formula, by how much stands before it and behind it: what is written within it changes neither. */
 interface Span {
@@ -14,9 +14,6 @@ interface Row extends Span {
   /** Its last sign is the 2 of a power's key, whose place a digit takes. */
   isOffered?: boolean
 }
-
-/** Keys that write something else than the same sign of a keyboard. */
-const KEYS: Record<string, string> = { [DECIMAL_COMMA]: ',', [SPACE]: '\u00a0', '/': '/ ', '*': '* ' }
 
 /** Writes into a formula field what is typed in a row. With each sign, the whole row is read and written anew. */
 export class FormulaTypist {
@@ -52,10 +49,10 @@ export class FormulaTypist {
   /** Writes a key of the keypad. */
   insert(key: string): void {
     const template = templateOf(key)
-    const name = nameOf(key)
     this.findRow()
     if (/^[_^]/.test(template)) this.addPower(template)
-    else if (template === key) this.add(KEYS[key] ?? (name.length === 1 ? name : key))
+    // By its blank, a sign of the keypad differs from that of a keyboard, which may belong to the next.
+    else if (template === key) this.add(/^\w$/.test(key) ? key : `${key} `)
     else {
       this.execute('insert', template, { format: 'latex' })
       this.startAnew()
@@ -69,8 +66,9 @@ export class FormulaTypist {
     if (!this.row || this.element.mode === 'latex') this.execute('deleteBackward')
     // With the last letter of a command, its backslash goes.
     if (!this.row || this.element.mode === 'latex') return
-    const last = this.row.signs.findLastIndex((sign) => sign !== ' ')
-    this.row = { ...this.row, signs: this.row.signs.slice(0, last) }
+    const { signs, isOffered, ...span } = this.row
+    const last = signs.findLastIndex((sign) => sign !== ' ')
+    this.row = { ...span, signs: signs.slice(0, isOffered ? -2 : last) }
     this.write()
   }
 
@@ -95,7 +93,7 @@ export class FormulaTypist {
       // Those of a fraction are filled one after the other.
       this.element.position = this.element.selection.ranges[0]![0]
       this.startAnew()
-    } else this.add(this.element.getValue(before, end) + (hasPlaces ? PLACE : ''))
+    } else this.add(this.element.getValue(before, end) + (hasPlaces ? PLACE : ' '))
     this.write()
   }
 
@@ -139,7 +137,7 @@ export class FormulaTypist {
   private addPower(template: string): void {
     const [place = '', ...signs] = template.replace(/#\?|[{}]/g, '')
     this.row ??= this.beginRow(true)
-    if (!/^[\p{L}\d)\]}|!'°]$|../u.test(this.row.signs.at(-1) ?? '')) this.add('x')
+    if (!canBeRaised(this.row.signs.at(-1))) this.add('x')
     for (const sign of [place, ...signs]) this.add(sign)
     this.row = { ...this.row, isOffered: signs.join('') === '2' }
   }

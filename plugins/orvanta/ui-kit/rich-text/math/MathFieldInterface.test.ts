@@ -20,6 +20,9 @@ test.each([
   ['x^2 + 1', 'x^2+1'],
   ['1 0 x^2 8 \\times 2', '10^8\\times2'],
   ['2 \\pi r', '2\\pi r'],
+  ['5 + - 3', '5+-3'],
+  ['2 \\times x^{2}_y 1', '2\\times x_1^2'],
+  ['a x^2 backspace b', 'ab'],
   ['F e x^2 3 +', 'Fe^{3+}'],
   ['H x_y 2 O', 'H_2O'],
   ['3 \\frac{x}{y} 5 right 7 right + 1', '3\\frac57+1'],
@@ -28,7 +31,7 @@ test.each([
   ['\\cos\\left(\\right) x', '\\cos\\left(x\\right)'],
 ])('the keys %s write no letter that was not pressed', (keys, latex) => {
   field.latex('')
-  for (const key of keys.split(' ')) key === 'right' ? field.keystroke(key) : field.write(key)
+  for (const key of keys.split(' ')) key === 'right' || key === 'backspace' ? field.keystroke(key) : field.write(key)
   expect(field.latex()).toBe(latex)
 })
 

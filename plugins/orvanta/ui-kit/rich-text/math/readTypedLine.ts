@@ -1,5 +1,5 @@
 import { numberSigns } from '#foundation/locale/numberSigns.ts'
-import { DECIMAL_COMMA } from './FORMULA_KEYS.ts'
+import { DECIMAL_COMMA, nameOf } from './FORMULA_KEYS.ts'
 
 interface TypedLine {
   latex: string
@@ -25,7 +25,6 @@ const FUNCTION = /arcsin|arccos|arctan|sin|cos|tan|cot|log|ln|lg/y
 /** Names that are written as one sign once they are typed out, unless they belong to a longer word. */
 const WORD = /sqrt|alpha|beta|gamma|delta|epsilon|theta|lambda|pi|phi|sigma|omega|Delta(?: (?=\p{L}))?|Sigma|Omega/uy
 /** Signs that a keyboard doesn't have. */
-const PAIR = /<=>|<->|<=|>=|=>|->|\+-|!=/y
 const PAIRS: Record<string, string> = {
   '<=>': '⇔',
   '<->': '↔',
@@ -42,7 +41,7 @@ const LETTERS = /[a-z]+/iy
 /** Of an ion, which only what follows tells from a plus. */
 const CHARGE = /\d+[+-](?![\p{L}\d\uE000([])/uy
 const ION = /(?:[A-Z][a-z]?(?:_?\d+)?|\])\^$/
-const JOINT = /[\p{Sm}\p{Pd}*·:;,&\u00a0]/u
+const JOINT = /[\p{Sm}\p{Pd}*·:;,&]/u
 
 type Beginning = 'number' | 'word' | 'bracket'
 
@@ -61,14 +60,12 @@ const SPELLED: Record<string, string> = {
   '*': '\\cdot ',
   '~': '\\sim ',
   '\\': '\\backslash ',
-  '\u00a0': '\\ ',
   '[': '\\lbrack ',
   ']': '\\rbrack ',
   '{': '\\lbrace ',
   '}': '\\rbrace ',
 }
-/** A command ends with a blank, or the next letter would belong to its name. */
-const spell = (sign: string) => SPELLED[sign] ?? sign.replace(/^[#$%&]$/, '\\$&').replace(/\\[a-z]+$/i, '$& ')
+const spell = (sign: string) => SPELLED[sign] ?? sign.replace(/^[#$%&]$/, '\\$&')
 
 /** Writes what was typed on one line as the formula that is meant. The LaTeX of a key or a command is one of the signs. */
 export function readTypedLine(typed: readonly string[]): TypedLine {
@@ -118,9 +115,12 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
     if (word === 'sqrt') return { latex: fill(spell(ROOT)) }
     if (word) return { latex: `\\${word} ` }
     if (isBehind(/\p{L} $/u) && take(/in /y)) return { latex: '\\in ', is: 'joint' }
+    const pair = [3, 2].map((length) => signs.slice(at, at + length).join('')).find((joined) => PAIRS[joined])
     // 5!=120 tells of a factorial.
-    const pair = isNext(/!/y) && isBehind(/[\dn)]$/) ? '' : take(PAIR)
-    if (pair) return { latex: PAIRS[pair]!, is: 'joint' }
+    if (pair && !(pair === '!=' && isBehind(/[\dn)]$/))) {
+      at += pair.length
+      return { latex: PAIRS[pair]!, is: 'joint' }
+    }
     const number = take(NUMBER)
     // Without the gap that follows the comma of a list.
     if (number) return { latex: numberSigns().decimal === ',' ? number.replaceAll(',', DECIMAL_COMMA) : number }
@@ -200,15 +200,21 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
   return { latex: readRow(() => false), depth }
 }
 
+export const canBeRaised = (last?: string) => last !== undefined && /[\p{L}\d\uE000)\]}|!'°]/u.test(kindOf(last))
+
 const join = (items: Item[]) => items.map(({ latex }) => latex).join('')
 
 /** Who types (x+1)/(2x) or a_{n+1} sees by the stroke and the height what belongs together. */
 const withoutBracket = (items: Item[]) => (items.length === 1 && items[0]!.inside) || join(items)
 
-/** As one sign, so that both have the same places. Some are signs of reckoning by their kind, and still stand for a thing. */
+/** As one sign, so that both have the same places. */
 function kindOf(sign: string): string {
   if (sign.includes(PLACE)) return ROOT
-  return sign.length > 1 || /[∂∆∇∞]/.test(sign) ? LETTER : sign
+  const name = sign.length > 1 ? nameOf(sign) : sign
+  // The keypad's / and its blank stand there as they are.
+  if (sign.length > 1 && /^[/*]?$/.test(name)) return ':'
+  // Some are signs of reckoning by their kind, and still stand for a thing.
+  return name.length > 1 || /[∂∆∇∞]/.test(name) ? LETTER : name
 }
 
 /** Some keyboards have keys for ² and ³, and pasted texts have more of them. */
