@@ -55,17 +55,23 @@ describe('windows', () => {
     },
   )
 
-  hostScenario('a window has its own colour until its page has come', async ({ host, serve, display }) => {
+  hostScenario('a window has its own colour until its page has come', async ({ host, open, serve, display }) => {
     const colour = '#6b568e'
     const place = { x: 100, y: 100, width: 200, height: 200 }
+    const other = await open('other', '#208060')
     const silent = await serve(() => {})
     const window = await host.windows.open('slow', silent, { ...place, kind: 'shell', backgroundColor: colour })
-    const seen = new Set<string>()
-    await expect
-      .poll(async () => seen.add((await display.colors([200, 200]))[0]!).has(colour), { interval: 5 })
-      .toBe(true)
+    // Both pages share a process, which has its hands full.
+    const work = other.page.evaluate('for (const end = Date.now() + 500; Date.now() < end; );')
+    let isBusy = true
+    work.finally(() => (isBusy = false))
+    const seen: string[] = []
+    while (isBusy) seen.push(...(await display.colors([200, 200])))
+    await work
+    await expect.poll(() => display.colors([200, 200])).toEqual([colour])
     expect(seen).not.toContain('#ffffff')
     window.close()
+    other.close()
   })
 
   hostScenario('a picture of a window shows all of it, whatever lies over it', async ({ host, open }) => {

@@ -204,10 +204,11 @@ export class Page implements HostPage<Table> {
     this.session.tell('Page.addScriptToEvaluateOnNewDocument', { source, worldName })
   }
 
-  /** Stands behind the page until its own styles have come. */
-  setBackground(color: string): void {
+  /** Stands behind the page until its own styles have come. Until the page has drawn, the browser shows white. */
+  async drawBackground(color: string): Promise<void> {
     const [r, g, b] = [1, 3, 5].map((at) => Number.parseInt(color.slice(at, at + 2), 16))
     this.session.tell('Emulation.setDefaultBackgroundColorOverride', { color: { r: r!, g: g!, b: b! } })
+    await this.evaluate('new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))')
   }
 
   setOffline(offline: boolean): void {

@@ -162,6 +162,7 @@ export class Windows implements MainWindowManager<Table, Table> {
     const [browserPage, dressed] = await this.takeWindow(options.kind)
     const state = this.firstState(options)
     const page = this.createPage(id, browserPage, options, bridge)
+    if (options.backgroundColor) await page.drawBackground(options.backgroundColor)
     const window = new Window(page, dressed, state, this.options.state, this.screen, options.frame ?? false)
     this.windows.set(id, window)
     dressed.dress(
@@ -244,7 +245,6 @@ export class Windows implements MainWindowManager<Table, Table> {
       page.session.tell('Page.addScriptToEvaluateOnNewDocument', { source, worldName })
     }
     if (options.title) page.setDefaultTitle(options.title)
-    if (options.backgroundColor) page.setBackground(options.backgroundColor)
     if (!isApart) state.add(link)
     this.pages.set(page.sessionId, page)
     const watchNewWindows = (session: DevToolsSession) => {
