@@ -72,7 +72,7 @@ scenario('an escaped address loads at most twice', async ({ visit, school }) => 
     let count = 0
     page.on('load', () => count++)
     await page.goto(`${school.url}/orvanta/${hash}`)
-    await page.locator('.ov-masthead').waitFor()
+    await page.locator('#root .ov-masthead').waitFor()
     await expect.poll(() => count, { message: hash }).toBe(loads)
     await page.waitForTimeout(500)
     expect([hash, count]).toEqual([hash, loads])
@@ -90,7 +90,7 @@ scenario('a back-end that fails for good leaves a page that stands still', async
     location.hash = '#!/drive'
     location.reload()
   })
-  await page.locator('.ov-masthead').waitFor()
+  await page.locator('#root .ov-masthead').waitFor()
   await page.getByRole('alert').getByText('The server could not answer').waitFor()
   await page.waitForTimeout(1500)
   expect(loads).toBeLessThanOrEqual(2)
@@ -102,13 +102,13 @@ scenario(
   async ({ visit, tolerate }) => {
     tolerate(/ERR_FAILED|Failed to fetch|AppLoader|Bundle/)
     const page = await visit()
-    await page.locator('.ov-masthead').waitFor()
+    await page.locator('#root .ov-masthead').waitFor()
     await page.route('**/assets/boot-*.js', (route) => route.abort())
     await page.reload()
     await page.getByRole('alert').getByText('Check your connection').waitFor()
     await takePicture(page, 'load failure')
     await page.unroute('**/assets/boot-*.js')
-    await page.locator('.ov-masthead').waitFor()
+    await page.locator('#root .ov-masthead').waitFor()
   },
 )
 
@@ -118,7 +118,7 @@ scenario('a page whose first script is lost on its way comes by itself', async (
   await page.goto('about:blank')
   await page.route('**/assets/index-*.js', (route) => route.abort(), { times: 1 })
   await page.goto(`${school.url}/orvanta/`)
-  await page.locator('.ov-masthead').waitFor()
+  await page.locator('#root .ov-masthead').waitFor()
 })
 
 scenario(

@@ -67,7 +67,7 @@ scenario.for([
       await page.route('**/assets/*.js', (route) => released.then(() => route.continue()))
       await page.goto('about:blank')
       await page.goto(`${school.url}/orvanta/?lang=${lang}`, { waitUntil: 'commit' })
-      await page.locator(press).click()
+      await page.locator(press).filter({ visible: true }).click()
       await page.mouse.move(0, 0)
       await atRest(page)
       const drawn = await looks()
