@@ -36,6 +36,8 @@ function DropdownListView(props: ChoiceViewProps<DropdownListProps>) {
         {...frameProps(props)}
         value={chosen?.id ?? null}
         isOpen={readOnly ? false : undefined}
+        // Its options may still be on their way.
+        allowsEmptyCollection
         onChange={handleChange}
         // A label or form around the list must not act on clicks inside it.
         onClick={(event) => event.preventDefault()}
