@@ -223,13 +223,14 @@ async function connect(): Promise<EventBus> {
 
 /** The user may have signed in anew since the page was opened, in another tab or over the page, or still has to. */
 async function signIn(server: string): Promise<void> {
+  const { returns } = PageUser
   try {
     await UserStore.initializeCollab(server)
   } catch (reason) {
     if (typeof reason !== 'string' || reason === 'GATEWAY_TIMEOUT') throw reason
     if (!(await UserStore.renew())) {
       runInAction(() => signedOut.set(true))
-      if (signInOffer || !(await PageUser.signInAgain())) {
+      if (signInOffer || !(await PageUser.signInAgain(returns))) {
         offerSignIn()
         throw reason
       }

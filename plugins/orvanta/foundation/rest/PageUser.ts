@@ -10,7 +10,7 @@ export const PageUser = {
   isForGuests: false,
   /** Asks the user to sign in over the page. False when they don't. The desktop shell has its own way. */
   askToSignIn: undefined as (() => Promise<boolean>) | undefined,
-  /** How often they have: a refusal from before says nothing. */
+  /** How often they have. */
   returns: 0,
   /** The question stands on the page. */
   get isAsked(): boolean {
@@ -27,8 +27,9 @@ let refused = withResolvers<boolean>()
 /** Whoever closes the sign-in isn't asked again for what the page does by itself, but by the next press. */
 let isDeclined = false
 
-/** All that was refused waits for the same sign-in. */
-function signInAgain(): Promise<boolean> {
+/** All that was refused waits for the same sign-in. What was asked before the latest, after so many `returns`, needs no other. */
+function signInAgain(returns = PageUser.returns): Promise<boolean> {
+  if (returns < PageUser.returns) return Promise.resolve(true)
   if (!PageUser.isLeftToOther)
     asking ??= ask().finally(() => {
       asking = undefined

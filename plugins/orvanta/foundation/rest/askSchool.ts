@@ -87,7 +87,7 @@ async function sendUntilSettled(request: SchoolRequest, send: Send): Promise<Rep
     replaced = await agreedReplacement(reply)
     if (replaced) continue
     if (!user || care === 'background' || !isSignedOut(reply)) return reply
-    if (returns === PageUser.returns && !(await PageUser.signInAgain())) return reply
+    if (!(await PageUser.signInAgain(returns))) return reply
   }
 }
 
