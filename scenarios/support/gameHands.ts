@@ -28,8 +28,9 @@ export const freePlace = (page: Page, name: string): Locator =>
     .first()
 
 export function mouseOn(page: Page): Hands {
-  async function dragTo(from: Locator, to: Locator): Promise<void> {
-    for (const end of [from, to]) await wheelTo(end)
+  async function dragTo(from: Locator, to: Locator, isInto = false): Promise<void> {
+    await wheelTo(from)
+    await wheelTo(to, isInto)
     await from.hover()
     const { x, y } = await pointOf(to)
     await page.mouse.down()
@@ -41,27 +42,41 @@ export function mouseOn(page: Page): Hands {
       await wheelTo(button)
       await button.click()
     },
-    carry: (tile, place) => dragTo(gameButton(page, tile).first(), freePlace(page, place)),
+    carry: (tile, place) => dragTo(gameButton(page, tile).first(), freePlace(page, place), true),
     shift: (letters, from, to) => dragTo(letters.nth(from), letters.nth(to)),
     trace: (from, to) => dragTo(cellAt(page, from), cellAt(page, to)),
   }
 }
 
-/** Turns the wheel over the list in which something lies, until that is seen. */
-async function wheelTo(target: Locator): Promise<void> {
-  for (;;) {
-    const list = await target.evaluate((element) => {
-      const middleOf = ({ x, y, width, height }: DOMRect) => ({ x: x + width / 2, y: y + height / 2 })
-      const frame = element.closest('.mod-clips')?.getBoundingClientRect()
-      if (!frame) return undefined
-      const [own, middle] = [middleOf(element.getBoundingClientRect()), middleOf(frame)]
-      const [right, down] = [own.x - middle.x, own.y - middle.y]
-      if (Math.abs(right) > frame.width / 2 - 16) return { ...middle, distance: right }
-      return Math.abs(down) > frame.height / 2 - 16 ? { ...middle, distance: down } : undefined
+/**
+ * Turns the wheel over the list in which something lies, until that is seen. With `isGoal` it also leaves the list's edges as far as
+ * the list goes, which would scroll on under a tile that is held there.
+ */
+async function wheelTo(target: Locator, isGoal = false): Promise<void> {
+  const page = target.page()
+  for (let before = 0; ; ) {
+    const list = await target.evaluate(
+      (element, edge) => {
+        const middleOf = ({ x, y, width, height }: DOMRect) => ({ x: x + width / 2, y: y + height / 2 })
+        const frame = element.closest('.mod-clips')?.getBoundingClientRect()
+        if (!frame) return undefined
+        const [own, middle] = [middleOf(element.getBoundingClientRect()), middleOf(frame)]
+        const [right, down] = [own.x - middle.x, own.y - middle.y]
+        if (Math.abs(right) > frame.width / 2 - 16) return { ...middle, distance: right }
+        return Math.abs(down) > frame.height * (0.5 - edge) - 16 ? { ...middle, distance: down } : undefined
+      },
+      isGoal ? 0.2 : 0,
+    )
+    if (!list || list.distance === before) return
+    before = list.distance
+    const wheel = await page.evaluateHandle(() => {
+      const state = { isHeard: false }
+      addEventListener('wheel', () => requestAnimationFrame(() => (state.isHeard = true)), { once: true })
+      return state
     })
-    if (!list) return
-    await target.page().mouse.move(list.x, list.y)
-    await target.page().mouse.wheel(0, list.distance)
+    await page.mouse.move(list.x, list.y)
+    await page.mouse.wheel(0, list.distance)
+    await page.waitForFunction(({ isHeard }) => isHeard, wheel, { polling: 20 })
   }
 }
 
