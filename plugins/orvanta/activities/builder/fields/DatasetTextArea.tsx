@@ -32,7 +32,6 @@ export function DatasetTextArea(props: DatasetTextProps & { onBlur?: () => void 
         aria-invalid={!valid}
         value={value ?? ''}
         {...{ placeholder, onBlur }}
-        onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
         onChange={({ target }) => handleChange(target.value)}
       />
       {!valid && <WarningMark tooltip={props.warningTooltip} />}

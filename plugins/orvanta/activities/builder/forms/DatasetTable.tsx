@@ -1,4 +1,4 @@
-import { type CSSProperties, memo, useRef, useState } from 'react'
+import { type CSSProperties, type KeyboardEvent, memo, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { useUndoOffer } from '#foundation/notices/useUndoOffer.ts'
@@ -74,7 +74,8 @@ export function DatasetTable(props: DatasetTableProps) {
     type === 'relationship' ? 'var(--ov-space-5)' : `minmax(0, ${Number.parseFloat(widths?.[column] ?? '1')}fr)`,
   )
   return (
-    <div className="ov-dataset" style={{ '--columns': tracks.join(' ') } as CSSProperties}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of its fields
+    <div className="ov-dataset" style={{ '--columns': tracks.join(' ') } as CSSProperties} onKeyDown={goToNextText}>
       <div className="ov-dataset__row mod-titles">
         <span className="ov-dataset__number" />
         {columns.map(({ title }, column) => (
@@ -108,6 +109,16 @@ export function DatasetTable(props: DatasetTableProps) {
       ))}
     </div>
   )
+}
+
+/** Enter leads from one text to the next, past the buttons between them. No text has a second line. */
+function goToNextText(event: KeyboardEvent<HTMLElement>): void {
+  if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
+  const texts = [...event.currentTarget.querySelectorAll<HTMLElement>('.form-control')]
+  const place = texts.indexOf(event.target as HTMLElement)
+  if (place < 0) return
+  event.preventDefault()
+  texts[place + 1]?.focus()
 }
 
 interface RowActions {

@@ -66,6 +66,20 @@ test('the table ends in one empty row, which is not stored; an empty row between
   expect([shownRows(), form.blob.content]).toEqual([1, []])
 })
 
+test('Enter leads through the texts of a table, into the row that typing has added', async () => {
+  await showForm({})
+  field('A, row 1').focus()
+  const seen: (string | null)[] = []
+  for (const text of ['a', 'b', 'c']) {
+    await type(document.activeElement as HTMLInputElement, text)
+    seen.push(document.activeElement!.getAttribute('aria-label'))
+    const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+    await act(async () => void document.activeElement!.dispatchEvent(enter))
+    expect(enter.defaultPrevented).toBe(true)
+  }
+  expect(seen).toEqual(['A, row 1', 'B, row 1', 'A, row 2'])
+})
+
 test.each<[string, Partial<DatasetColumn>, string, string, string]>([
   ['is cut at the limit, by whole letters', {}, '', 'กิ่กิ่กิ่กิ่กิ่กิ่', 'กิ่กิ่กิ่กิ่กิ่'],
   ['that was too long keeps its end', {}, 'abcdefgh', 'abcdefg', 'abcdefg'],
