@@ -9,7 +9,7 @@ import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import type { Question } from '../model/Question.ts'
 import { findQuestionMeta, OFFERED_METAS } from '../model/QuestionTypes.ts'
 import { ActivityController, type RandomDraw } from '../services/ActivityController.ts'
-import { type Choice, chosenIn, NOTHING, toggleQuestion } from './Choice.ts'
+import { type Choice, chosenIn, toggleQuestion } from './Choice.ts'
 import { ImportQuestionItem } from './ImportQuestionItem.tsx'
 import { WaysToChoose } from './WaysToChoose.tsx'
 
@@ -64,7 +64,8 @@ function Questions({ all, choice, onChoose }: ChoosingProps & { all: Question[] 
   const chosen = chosenIn(choice)
   const handleFilter = (picked: unknown) => {
     setType(picked as typeof type)
-    if (choice.way === 'all' || choice.way === 'range') onChoose(NOTHING)
+    // What was chosen stays, though it is no longer all that is shown, or a range of it.
+    if (choice.way !== 'random') onChoose({ way: 'ticked', questions: choice.questions })
   }
   return (
     <>
