@@ -48,6 +48,12 @@ const ANSWER_PATIENCE = 5000
 /** By response: a text may still be on its way when its student has left the page. */
 const drafts = new Map<string, ResponseDraft>()
 
+/** What this page knows to be stored. If that has changed since a read began, its answer may be older. */
+export function savedTextOf(responseId: string): string | undefined {
+  const draft = drafts.get(responseId)
+  return draft?.isSaved ? draft.text : undefined
+}
+
 /** The page goes by the assignment's title, not by the student's name. */
 export const withTitle = (response: StudentAssignment) => ({ ...response, name: response.assignmentTracker.title })
 
@@ -271,12 +277,12 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   private async refresh(): Promise<void> {
     const before = this.entity
     if (!before) return
-    const savedText = this.savedText
+    const savedText = savedTextOf(before.id)
     const response = withTitle(await StudentAssignmentService.readResponse(before.id))
     if (this.isDestroyed) return
     // Another read has come first, and may know less.
     if (this.entity !== before) return this.refresh()
-    if (savedText !== undefined && savedText === this.savedText) this.draft?.follow(response.textResponse)
+    if (savedText !== undefined && savedText === savedTextOf(before.id)) this.draft?.follow(response.textResponse)
     const couldEdit = this.canEdit
     if (outlineOf(response) === outlineOf(before)) this.entity = response
     else this._load(response)
@@ -300,10 +306,6 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     const draft = new ResponseDraft(id, textResponse, send, handleFailure)
     drafts.set(id, draft)
     return draft
-  }
-
-  private get savedText(): string | undefined {
-    return this.draft?.isSaved ? this.draft.text : undefined
   }
 
   private handleSaveFailure(failure: unknown, isFirst: boolean): boolean {

@@ -127,3 +127,21 @@ test('who comes back while a text is still on its way goes on with it, and nothi
   const again = await open('OPENED', ASSIGNMENT_REFUSALS.closed, 'left')
   expect(again.module.draft?.text).toBe('From another tab')
 })
+
+test('who comes back as a text arrives doesn’t see the one before in its place', async () => {
+  localStorage.clear()
+  const left = await open('OPENED', ASSIGNMENT_REFUSALS.closed, 'late')
+  const read = vi.mocked(StudentAssignmentService.openResponse)
+  const before = await read('late')
+  const answer = withResolvers<StudentAssignment>()
+  read.mockReturnValueOnce(answer.promise).mockResolvedValue({ ...before, textResponse: 'Buds' })
+  vi.mocked(StudentAssignmentService.saveResponse).mockReset().mockResolvedValue(null)
+  await act(async () => left.module.draft!.write('Buds'))
+
+  const back = new ResponsePage({ params: ['late'] })
+  onTestFinished(() => act(async () => back.destroy()))
+  await act(async () => void back.render())
+  await act(async () => left.destroy())
+  await act(async () => answer.resolve(before))
+  await vi.waitFor(() => expect(back.module.draft?.text).toBe('Buds'))
+})

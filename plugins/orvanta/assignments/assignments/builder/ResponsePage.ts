@@ -1,12 +1,13 @@
 import { autorun } from 'mobx'
 import { explain } from '#foundation/notices/showRefusal.ts'
+import type { StudentAssignment } from '#tenant-server/contract/assignments.ts'
 import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
 import type { BuilderModule } from '../../frame/BuilderModule.tsx'
 import { BuilderPage, type EntityRoute } from '../../frame/BuilderPage.tsx'
 import { StudentAssignmentService } from '../services/StudentAssignmentService.ts'
 import { AssignmentBuilderHeader } from './AssignmentBuilderHeader.tsx'
 import { NODE_TYPES } from './AssignmentTree.tsx'
-import { isGone, ResponseBuilder, withTitle } from './ResponseBuilder.tsx'
+import { isGone, ResponseBuilder, savedTextOf, withTitle } from './ResponseBuilder.tsx'
 import { findLeftText } from './ResponseDraft.ts'
 
 /** Where a student works on an assignment, and turns it in. */
@@ -50,9 +51,11 @@ export default class ResponsePage extends BuilderPage {
     )
   }
 
-  override async _fetchEntity({ id }: EntityRoute) {
+  override async _fetchEntity({ id }: Pick<EntityRoute, 'id'>): Promise<StudentAssignment> {
+    const savedText = savedTextOf(id)
     try {
-      return withTitle(await StudentAssignmentService.openResponse(id))
+      const response = withTitle(await StudentAssignmentService.openResponse(id))
+      return savedText === savedTextOf(id) ? response : this._fetchEntity({ id })
     } catch (refusal) {
       const text = isGone(refusal) && findLeftText(id)
       if (text) showLeftText(text, explain(refusal, ''))
