@@ -9,8 +9,8 @@ const { TEXT_RESPONSE, CREATIVE_RESPONSE, OVERVIEW } = BUBBLE_TYPES
 const STEP = { x: 40, y: 24 }
 /** For the count on a bubble's corner, and some air. One below the other, words with their names fill the rows as they are. */
 const GAP = { x: 32, y: 14 }
-/** Places that are tried for all bubbles together, which takes half a second. Those of a full class need far fewer. */
-const MOST_TRIED = 300_000
+/** Places that are tried for all bubbles together, which takes a fifth of a second. Those of a full class need far fewer. */
+const MOST_TRIED = 100_000
 /** How far bars reach above their place, from where they grow downwards, and to its left where their poll's card is there. */
 const BARS = { above: 96, left: 40 }
 /** From a card's place above its poll's bars to the one at their side. */
