@@ -46,7 +46,9 @@ scenario('a rubric is made, attached to a new assignment and delivered with it',
   await button('Add').click()
   await pick('Fractions')
   await open('Fractions')
+  const ordered = page.waitForResponse(/orderResources/)
   await button('Move item up').click()
+  await ordered
   await takePicture(page, 'assignments/a resource')
   expect(await findBarriers(page)).toEqual([])
   await page.reload()
