@@ -32,8 +32,8 @@ export class FormulaTypist {
     this.findRow()
     for (const sign of text.replaceAll('−', '-').replace(/\s/g, ' ')) {
       if (this.element.mode === 'latex') this.typeCommand(sign)
-      else if (this.row?.signs.at(-1) === '\\' && /[a-z]/i.test(sign)) this.beginCommand(sign)
-      else this.add(sign)
+      else if (this.row?.signs.at(-1) === '\\' && /[a-z]/i.test(sign)) this.beginCommand(this.row, sign)
+      else if (!this.leaveBracket(sign)) this.add(sign)
     }
     if (this.element.mode === 'math') this.write()
   }
@@ -63,9 +63,10 @@ export class FormulaTypist {
   /** Takes back what was typed last. */
   erase(): void {
     this.findRow()
-    if (!this.row || this.element.mode === 'latex') this.execute('deleteBackward')
-    // With the last letter of a command, its backslash goes.
-    if (!this.row || this.element.mode === 'latex') return
+    if (!this.row || this.element.mode === 'latex') {
+      this.execute('deleteBackward')
+      return
+    }
     const { signs, isOffered, ...span } = this.row
     const last = signs.findLastIndex((sign) => sign !== ' ')
     this.row = { ...span, signs: signs.slice(0, isOffered ? -2 : last) }
@@ -98,8 +99,9 @@ export class FormulaTypist {
   }
 
   /** Where it is typed, an open place stands until then. */
-  private beginCommand(letter: string): void {
-    const { row } = this
+  private beginCommand({ signs, ...span }: Row, letter: string): void {
+    const row = { ...span, signs: signs.slice(0, -1) }
+    this.row = row
     this.add(PLACE)
     this.write()
     this.row = row
@@ -107,6 +109,20 @@ export class FormulaTypist {
     this.execute('switchMode', 'latex', '', '\\')
     this.element.position = this.element.selection.ranges[0]![1]
     this.typeCommand(letter)
+  }
+
+  /** One that was there before, such as that of a key, is closed already. */
+  private leaveBracket(sign: string): boolean {
+    const count = (pattern: RegExp) => this.row?.signs.filter((typed) => pattern.test(typed)).length ?? 0
+    if (!/[)\]}]/.test(sign) || count(/^[([{]$/) > count(/^[)\]}]$/)) return false
+    this.write()
+    const { position, lastOffset } = this.element
+    const end = this.row ? lastOffset - this.row.behind : position
+    if (end === lastOffset || this.element.getValue(end, end + 1)) return false
+    this.element.position = end
+    this.execute('typedText', sign, { simulateKeystroke: true })
+    this.row = undefined
+    return true
   }
 
   private findRow(): void {
@@ -154,7 +170,7 @@ export class FormulaTypist {
     const { position, lastOffset } = this.element
     if (this.row.isOffered) this.select({ before: position - 1, behind: lastOffset - position })
     // Who begins with the stroke writes above it first.
-    if (this.row.signs.length > 0 && !latex.includes(`\\frac{${PLACE}}`)) this.rows.set(this.shown(), this.row)
+    if (latex && !latex.includes(`\\frac{${PLACE}}`)) this.rows.set(this.shown(), this.row)
   }
 
   private shown(): string {

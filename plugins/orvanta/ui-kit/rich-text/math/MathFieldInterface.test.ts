@@ -39,6 +39,8 @@ test.each([
   ['x^2+', 2, '3+1', 'x^3+1'],
   ['3/4 +', 2, '5 +1', '\\frac35+1'],
   ['1/(x+1)+', 3, '2)+1', '\\frac{1}{x+2}+1'],
+  ['x+\\mu ', 1, 'b', 'x+b'],
+  ['x+\\m', 2, 'y', 'x+y'],
 ])('%s is corrected by %i backspaces and %s', (typed, backspaces, rest, latex) => {
   field.latex('')
   field.type(typed)
@@ -46,6 +48,20 @@ test.each([
   field.type(rest)
   expect(field.latex()).toBe(latex)
 })
+
+test.each([
+  ['x=5', 0, ' ', 'x='],
+  ['2\\left(x\\right)', 1, '+f(1))/3+', '\\frac{2\\left(x+f\\left(1\\right)\\right)}{3}'],
+])(
+  'in the stored %s, %i steps from its end, %s is typed and its last sign taken back',
+  (stored, steps, typed, latex) => {
+    field.latex(stored)
+    for (let left = steps; left > 0; left--) field.keystroke('left')
+    field.type(typed)
+    field.keystroke('backspace')
+    expect(field.latex()).toBe(latex)
+  },
+)
 
 test('what follows an undo is read with what stands there', () => {
   field.latex('')

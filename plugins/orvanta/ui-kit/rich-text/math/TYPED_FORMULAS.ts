@@ -67,6 +67,8 @@ export const TYPED_FORMULAS: Record<string, string> = {
   // A typed backslash begins a command, and before a bracket it takes out of a set.
   'D=R\\{0}': 'D=R\\backslash\\left\\lbrace0\\right\\rbrace',
   '\\alpha x+1': '\\alpha x+1',
+  '3 \\times 4\\leq x': '3\\times4\\leq x',
+  'x\\in \\R ': 'x\\in\\mathbb{R}',
   '\\sqrt 2 +1': '\\sqrt2+1',
   'x^\\beta +1': 'x^{\\beta}+1',
 }

@@ -35,7 +35,7 @@ const PAIRS: Record<string, string> = {
   '+-': '±',
   '!=': '≠',
 }
-const BLANK = / +|\\(?=[\uE000√])/y
+const BLANK = / +/y
 const NUMBER = /\d+(?:[.,]\d+)*/y
 const LETTERS = /[a-z]+/iy
 /** Of an ion, which only what follows tells from a plus. */
@@ -213,8 +213,8 @@ function kindOf(sign: string): string {
   const name = sign.length > 1 ? nameOf(sign) : sign
   // The keypad's / and its blank stand there as they are.
   if (sign.length > 1 && /^[/*]?$/.test(name)) return ':'
-  // Some are signs of reckoning by their kind, and still stand for a thing.
-  return name.length > 1 || /[∂∆∇∞]/.test(name) ? LETTER : name
+  // Some are signs of reckoning by their kind, and still stand for a thing; and \R isn't R.
+  return name.length > 1 || /[∂∆∇∞]/.test(name) || /^\\[A-Z]/.test(sign) ? LETTER : name
 }
 
 /** Some keyboards have keys for ² and ³, and pasted texts have more of them. */
