@@ -213,6 +213,13 @@ test.each([
   expect(copy!.styles).toMatchObject({ left: x, top: y })
 })
 
+test('a pasted game fills its new card, as it can be neither moved nor resized', async () => {
+  const copiedComponent = JSON.stringify([{ ...box('game', 0, 1280), type: 'learningActivity' }])
+  const { card } = setUp()
+  const made = await service.generateComponentData({ type: 'text/x-component', card, copiedComponent })
+  expect(made).toMatchObject([{ styles: { left: 0, top: 0, width: 800, height: 600 } }])
+})
+
 test('a copy that would leave the card starts at its edge', async () => {
   const [copy] = await service._clone(setUp().card, [box('a', 100, 10, 590)])
   expect(copy!.styles).toMatchObject({ top: 0, left: 125 })
