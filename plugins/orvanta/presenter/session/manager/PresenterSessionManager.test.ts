@@ -188,6 +188,15 @@ test('answers wait for their poll’s look-up, stand in order of time, and go to
   expect([manager.state.sessionActivity, manager.activityInProgress]).toEqual([null, false])
 })
 
+test('a poll that is asked just after the page has loaded waits until that is in its session', async () => {
+  const { polls } = await present()
+  const { PresenterSessionManager } = await import('./PresenterSessionManager.ts')
+  const manager = new PresenterSessionManager({ isJoining: true })
+  onTestFinished(() => manager.destroy())
+  await manager.startPoll({ pollType: 'multiple', pollOptions: 3 }, { id: 'card' })
+  expect(polls.startMultipleChoice).toHaveBeenCalledOnce()
+})
+
 test('a running poll is found again behind those that a colleague has asked on the lesson since', async () => {
   const { manager, open, polls } = await present()
   const { sessionToken } = manager.state

@@ -33,6 +33,8 @@ export async function startPoll(
 ) {
   const { pollType, pollOptions, position, askedAbout } = request
   await requireConnection()
+  // On a polling card it can be pressed before the page is in its session.
+  await manager.ready
   await manager.stopActivityForPoll()
   refuseWhileBusy(manager, lang.presenter.error.pollInProgress)
   if (!Object.hasOwn(POLL_START_OPERATIONS, pollType)) throw lang.presenter.error.invalidPoll
