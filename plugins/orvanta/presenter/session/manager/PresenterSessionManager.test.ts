@@ -114,7 +114,7 @@ test('a card that can’t be sent is tried five times, three seconds apart', asy
 })
 
 test('a second device knows of the pause, and both hear when the session ends', async () => {
-  const { manager, open, tell } = await present()
+  const { manager, open, service, tell } = await present()
   await manager.pauseSession()
   const second = await open({ isJoining: true })
   expect(second.state).toMatchObject({ sessionCode: 'MATH5', paused: true, sectionInfo: { title: 'Maths 5B' } })
@@ -126,6 +126,9 @@ test('a second device knows of the pause, and both hear when the session ends', 
   expect(await manager.retry()).toBe(true)
   tell('disconnect', { isTaughtOn: true })
   await expect.poll(() => manager.failure).toBe('Another teacher is running this class right now.')
+  // An attempt that fails leaves the way back from the colleague.
+  vi.spyOn(service, 'joinSession').mockRejectedValueOnce('NotConnected')
+  expect([await manager.retry(), manager.isTaughtOn]).toEqual([false, true])
 })
 
 test('a page that was opened without a class comes back to the one that it had', async () => {

@@ -274,7 +274,7 @@ export class PresenterSessionManager {
       return true
     } catch (reason) {
       ErrorLog.warn(`No session is available: ${reason}`)
-      this.end(describeSessionFailure(reason))
+      this.end(describeSessionFailure(reason), this.isTaughtOn)
       return false
     }
   }
