@@ -56,7 +56,6 @@ export const ClassSessionController = {
     (await ask<{ lessonId: string }>('classroom/session/prepareLesson', { id, classId })).lessonId,
   findEarlier: async (lessonId: string) =>
     (await post<EarlierSession[]>('classroom/session/findEarlier', { lessonId })).data ?? [],
-  /** Puts what was written and moved in an earlier session on the board. */
   /** Files a temporary lesson in the teacher's drive. */
   keepLesson: (lessonId: string, name?: string) => post('classroom/session/keepLesson', { lessonId, name }),
   /** Without it, a temporary lesson that was written on is filed when its session ends. */
