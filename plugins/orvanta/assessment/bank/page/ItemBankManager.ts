@@ -14,7 +14,7 @@ import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Question } from '../../model/Question.ts'
 import { isTempId, newTempId } from '../../model/tempIds.ts'
 import { copyQuestion } from '../../questions/copyQuestion.ts'
-import { isSavedSince, type LeftQuestion } from '../../questions/LeftQuestion.ts'
+import { hasArrived, type LeftQuestion } from '../../questions/LeftQuestion.ts'
 import { AssessmentController } from '../../services/AssessmentController.ts'
 import { showFailure } from '../../views/showFailure.ts'
 import { validateItem } from '../answers/validateItem.ts'
@@ -263,7 +263,7 @@ export class ItemBankManager {
     if (!draft) return undefined
     const { isSent, ...left } = draft
     const findStored = () => (isTempId(left.id) ? this.findMade(left.id) : this.read(left))
-    if (!isSent || !isSavedSince(left, await findStored())) return left
+    if (!isSent || !hasArrived(left, await findStored())) return left
     drafts.delete(this.draftKey)
     return undefined
   }

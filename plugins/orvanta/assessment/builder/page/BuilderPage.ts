@@ -14,7 +14,7 @@ import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Passage } from '../../model/Question.ts'
 import { MultipleChoice } from '../../model/QuestionTypes.ts'
 import { isSavedId } from '../../model/tempIds.ts'
-import { isSavedSince, type LeftQuestion } from '../../questions/LeftQuestion.ts'
+import { hasArrived, type LeftQuestion } from '../../questions/LeftQuestion.ts'
 import { shellService } from '../../services/sendRequest.ts'
 import { PassageStore } from '../../views/passages/PassageStore.ts'
 import { succeeds } from '../../views/succeeds.ts'
@@ -260,7 +260,7 @@ export class BuilderPage {
   }
 
   private goOn({ isSent, ...left }: LeftQuestion): void {
-    if (isSent && isSavedSince(left, this.store.questionFromList(left.id)?.record)) drafts.delete(this.draftKey)
+    if (isSent && hasArrived(left, this.store.questionFromList(left.id)?.record)) drafts.delete(this.draftKey)
     else this.store.goOn(left)
   }
 
