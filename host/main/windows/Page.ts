@@ -208,7 +208,8 @@ export class Page implements HostPage<Table> {
   async drawBackground(color: string): Promise<void> {
     const [r, g, b] = [1, 3, 5].map((at) => Number.parseInt(color.slice(at, at + 2), 16))
     this.session.tell('Emulation.setDefaultBackgroundColorOverride', { color: { r: r!, g: g!, b: b! } })
-    await this.evaluate('new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))')
+    // The browser has a picture of the page once it has drawn it.
+    await this.session.send('Page.captureScreenshot', { format: 'jpeg' })
   }
 
   setOffline(offline: boolean): void {
