@@ -33,7 +33,7 @@ export class FormulaTypist {
     for (const sign of text.replaceAll('−', '-').replace(/\s/g, ' ')) {
       if (this.element.mode === 'latex') this.typeCommand(sign)
       else if (this.row?.signs.at(-1) === '\\' && /[a-z]/i.test(sign)) this.beginCommand(this.row, sign)
-      else if (!this.leaveBracket(sign)) this.add(sign)
+      else if (!this.pairBracket(sign)) this.add(sign)
     }
     if (this.element.mode === 'math') this.write()
   }
@@ -49,6 +49,7 @@ export class FormulaTypist {
   /** Writes a key of the keypad. */
   insert(key: string): void {
     const template = templateOf(key)
+    if (this.element.mode === 'latex') this.endCommand()
     this.findRow()
     if (/^[_^]/.test(template)) this.addPower(template)
     // By its blank, a sign of the keypad differs from that of a keyboard, which may belong to the next.
@@ -94,7 +95,7 @@ export class FormulaTypist {
       // Those of a fraction are filled one after the other.
       this.element.position = this.element.selection.ranges[0]![0]
       this.startAnew()
-    } else this.add(this.element.getValue(before, end) + (hasPlaces ? PLACE : ' '))
+    } else this.add(this.element.getValue(before, end).replace(/\{\}$/, '') + (hasPlaces ? PLACE : ' '))
     this.write()
   }
 
@@ -111,15 +112,15 @@ export class FormulaTypist {
     this.typeCommand(letter)
   }
 
-  /** One that was there before, such as that of a key, is closed already. */
-  private leaveBracket(sign: string): boolean {
+  /** Brackets can be put around what stands there already, and that of a key is left by its end. The library pairs them. */
+  private pairBracket(sign: string): boolean {
     const count = (pattern: RegExp) => this.row?.signs.filter((typed) => pattern.test(typed)).length ?? 0
-    if (!/[)\]}]/.test(sign) || count(/^[([{]$/) > count(/^[)\]}]$/)) return false
+    if (!/[()\]}]/.test(sign) || (sign !== '(' && count(/^[([{]$/) > count(/^[)\]}]$/))) return false
     this.write()
+    if (this.row && sign !== '(') this.element.position = this.element.lastOffset - this.row.behind
     const { position, lastOffset } = this.element
-    const end = this.row ? lastOffset - this.row.behind : position
-    if (end === lastOffset || this.element.getValue(end, end + 1)) return false
-    this.element.position = end
+    const isBefore = this.element.getValue(position, position + 1) !== ''
+    if (position === lastOffset || (sign !== ')' && isBefore !== (sign === '('))) return false
     this.execute('typedText', sign, { simulateKeystroke: true })
     this.row = undefined
     return true

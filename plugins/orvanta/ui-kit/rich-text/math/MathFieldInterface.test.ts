@@ -63,6 +63,20 @@ test.each([
   },
 )
 
+test('brackets are put around what stands there already', () => {
+  field.latex('2x+3-4')
+  for (const step of 'left left left left left ( right right right )/2'.split(' '))
+    step === 'left' || step === 'right' ? field.keystroke(step) : field.type(step)
+  expect(field.latex()).toBe('\\frac{2\\left(x+3\\right)}{2}-4')
+})
+
+test('a key ends the command that was being typed', () => {
+  field.latex('')
+  field.type('x+\\alpha')
+  field.write('x^2')
+  expect(field.latex()).toBe('x+\\alpha^2')
+})
+
 test('what follows an undo is read with what stands there', () => {
   field.latex('')
   for (const sign of '1/2-') field.type(sign)

@@ -69,6 +69,6 @@ export const TYPED_FORMULAS: Record<string, string> = {
   '\\alpha x+1': '\\alpha x+1',
   '3 \\times 4\\leq x': '3\\times4\\leq x',
   'x\\in \\R ': 'x\\in\\mathbb{R}',
-  '\\sqrt 2 +1': '\\sqrt2+1',
+  '\\sqrt 2 +3\\sqrt 5': '\\sqrt2+3\\sqrt5',
   'x^\\beta +1': 'x^{\\beta}+1',
 }
