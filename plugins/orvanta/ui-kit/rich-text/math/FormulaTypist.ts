@@ -64,14 +64,25 @@ export class FormulaTypist {
   /** Takes back what was typed last. */
   erase(): void {
     this.findRow()
-    if (!this.row || this.element.mode === 'latex') {
-      this.execute('deleteBackward')
-      return
-    }
-    const { signs, isOffered, ...span } = this.row
+    if (this.element.mode === 'latex') this.execute('deleteBackward')
+    else if (this.row) this.eraseTyped(this.row)
+    else this.eraseStored()
+  }
+
+  private eraseTyped({ signs, isOffered, ...span }: Row): void {
     const last = signs.findLastIndex((sign) => sign !== ' ')
     this.row = { ...span, signs: signs.slice(0, isOffered ? -2 : last) }
     this.write()
+  }
+
+  /** From behind a power or a fraction, the library would only step into it at first. */
+  private eraseStored(): void {
+    const { selectionIsCollapsed } = this.element
+    const read = () => [this.element.getValue(), this.element.getValue(0, this.element.position)]
+    const [all, before] = read()
+    this.execute('deleteBackward')
+    const [left, ahead] = read()
+    if (selectionIsCollapsed && left === all && ahead !== before) this.execute('deleteBackward')
   }
 
   /** Writes the command that was typed out. What comes next goes into the place that it opens, such as that of a root. */

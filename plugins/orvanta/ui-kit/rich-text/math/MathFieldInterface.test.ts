@@ -63,6 +63,16 @@ test.each([
   },
 )
 
+test.each([
+  ['x^2', 'x^3'],
+  ['\\frac{a}{12}', '\\frac{a}{13}'],
+])('the last sign of the stored %s is taken back at once', (stored, latex) => {
+  field.latex(stored)
+  field.keystroke('backspace')
+  field.type('3')
+  expect(field.latex()).toBe(latex)
+})
+
 test('brackets are put around what stands there already', () => {
   field.latex('2x+3-4')
   for (const step of 'left left left left left ( right right right )/2'.split(' '))
@@ -77,12 +87,16 @@ test('a key ends the command that was being typed', () => {
   expect(field.latex()).toBe('x+\\alpha^2')
 })
 
-test('what follows an undo is read with what stands there', () => {
-  field.latex('')
-  for (const sign of '1/2-') field.type(sign)
-  holder.firstElementChild!.dispatchEvent(new KeyboardEvent('keydown', { key: 'z', keyCode: 90, ctrlKey: true }))
+test.each([
+  ['', '1/2-', 1, '\\frac{1}{23}+4'],
+  ['5x', '/2', 2, '5x3+4'],
+])('behind "%s%s", what follows %i undone steps is read with what stands there', (stored, typed, steps, latex) => {
+  field.latex(stored)
+  for (const sign of typed) field.type(sign)
+  for (let left = steps; left > 0; left--)
+    holder.firstElementChild!.dispatchEvent(new KeyboardEvent('keydown', { key: 'z', keyCode: 90, ctrlKey: true }))
   field.type('3+4')
-  expect(field.latex()).toBe('\\frac{1}{23}+4')
+  expect(field.latex()).toBe(latex)
 })
 
 test('Tab leads from one open place to the next, and then out of the field', () => {

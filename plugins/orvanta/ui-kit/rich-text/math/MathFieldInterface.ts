@@ -126,6 +126,9 @@ function listenToKeys(element: MathfieldElement, typist: FormulaTypist): void {
     const command = isCommand && LETTER_KEYS[keyCode as keyof typeof LETTER_KEYS]
     if (command) {
       element.executeCommand(command === 'undo' && shiftKey ? 'redo' : command)
+      const [from, to] = element.selection.ranges[0]!
+      // What was chosen to be divided or raised isn't to be typed over.
+      if (command !== 'selectAll' && element.getValue(from, to) !== PLACE) element.position = to
       event.preventDefault()
     }
     const isErasing = key === 'Backspace' && !isCommand && !event.isComposing
