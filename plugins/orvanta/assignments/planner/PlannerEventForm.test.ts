@@ -1,8 +1,10 @@
 // @vitest-environment jsdom
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import { StaffSectionService } from '#classes/class-page/services/StaffSectionService.ts'
 import { StudentGroupingService } from '#classes/class-page/services/StudentGroupingService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root } from '#strings/root.ts'
 import { ASSIGNMENT_REFUSALS } from '#tenant-server/contract/assignments.ts'
 import { AssignmentService } from '../assignments/services/AssignmentService.ts'
@@ -82,4 +84,20 @@ test('who has left the class since the form was opened holds a delivery back onl
   for (let press = 1; press <= 2; press++) await form._saveCalendarEvent()
   const sent = sending.mock.calls.map(([{ studentList = [] }]) => studentList.map(({ id }) => id))
   expect(sent).toEqual([['nia', 'tom'], ['nia']])
+})
+
+test('an event is saved, and gets an item, no sooner than its class is known', async () => {
+  const { promise: classes, resolve } = withResolvers<Awaited<ReturnType<typeof ClassAssignService.getMyClasses>>>()
+  vi.spyOn(ClassAssignService, 'getMyClasses').mockReturnValue(classes)
+  vi.spyOn(StaffSectionService, 'getLoggedInUserSections').mockResolvedValue([])
+  const form = new PlannerEventForm({})
+  const page = document.body.appendChild(document.createElement('div'))
+  onTestFinished(() => form.destroy())
+  await form.render(page)
+  const waiting = () =>
+    Array.from(page.querySelectorAll('button:disabled'), ({ textContent }) => textContent).filter(Boolean)
+  expect(waiting()).toEqual(['Attach from Drive', 'Save'])
+  resolve({ data: [{ id: '7b', title: '7b' }] } as never)
+  await vi.waitFor(() => expect(waiting()).toEqual([]))
+  expect(form.getFormData().unitId).toBe('7b')
 })

@@ -162,6 +162,11 @@ export class PlannerEventForm extends FormPanel {
     return offeredClasses.filter(({ teacherGenerated }) => !(teacherGenerated && isAssignment && !classList))
   }
 
+  /** Whether they have come. What can be attached, and all that is sent, depends on the class. */
+  get hasClasses(): boolean {
+    return this.offeredClasses !== undefined
+  }
+
   get hideClasses(): boolean {
     return this.classes.length === 0
   }
@@ -438,6 +443,7 @@ export class PlannerEventForm extends FormPanel {
         {...this.frame}
         title={this.formHeader}
         submitText={this.eventPrimaryActionTxt ?? this.submitText}
+        canSubmit={this.hasClasses}
         onSubmit={this.proxy(this._saveCalendarEvent)}
       >
         <EventFields form={this} />

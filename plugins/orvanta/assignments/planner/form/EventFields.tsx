@@ -51,7 +51,13 @@ export const EventFields = observer(function EventFields({ form }: FormProps) {
       )}
       <div hidden={!isDelivery} {...bind(form, { element: 'detailsDOM' })} />
       {form.showDelete && (
-        <Button wrapperCls="caution" icon="p-icon-trash-o" text={label.deleteEvent} action={() => form.deleteEvent()} />
+        <Button
+          wrapperCls="caution"
+          icon="p-icon-trash-o"
+          text={label.deleteEvent}
+          disabled={!form.hasClasses}
+          action={() => form.deleteEvent()}
+        />
       )}
     </>
   )
@@ -89,7 +95,11 @@ const ClassField = observer(function ClassField({ form }: FormProps) {
 const AttachedItem = observer(function AttachedItem({ form }: FormProps) {
   const { label } = lang.drive.details.actions.event
   const { attached, event } = form
-  if (!attached) return <Button icon="p-icon-paperclip" text={label.attach} action={() => form.browse()} />
+  if (!attached) {
+    return (
+      <Button icon="p-icon-paperclip" text={label.attach} disabled={!form.hasClasses} action={() => form.browse()} />
+    )
+  }
   const { objectId, objectType, name, isProtected, isReadOnly } = attached
   const itemRoute = !isProtected && builderRouteOf({ id: objectId, objectId, objectType })
   const link = form.deliveryId
