@@ -31,6 +31,8 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
   let at = 0
   let end = tokens.length
   let depth = 0
+  /** Behind the letters that were raised or lowered last. */
+  let operandEnd = -1
 
   const next = (): Token | undefined => (at < end ? tokens[at] : undefined)
   const isNext = (...signs: string[]) => next()?.is === 'sign' && signs.includes(tokens[at]!.text)
@@ -169,7 +171,8 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
 
   function readBracket(): Formula {
     const { text: open } = tokens[at]!
-    const before = tokens[at - 1]
+    // The bracket of P_B(A) and e^x(x+1) belongs to no function B or x.
+    const before = at === operandEnd ? undefined : tokens[at - 1]
     const [first, second] = tokens.slice(at + 1, at + 3)
     const of = readInside()
     if (open === '{') return of
@@ -218,6 +221,7 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
         const letters: Factor[] = []
         do letters.push({ of: raiseFurther({ is: 'sign', text: tokens[at++]!.text }, place) })
         while (!isLatex && !(place === '^' && reading.raisesOneLetter) && isLetter() && !tokens[at]!.hasGap)
+        if (place) operandEnd = at
         return productOf(letters)
       }
       if (isNext('(')) return readInside()

@@ -29,6 +29,7 @@ export const TYPED_FORMULAS: Record<string, string> = {
   '2^10x^1.5y': '2^{10}x^{1.5}y',
   'a_n+1=a_n^2': 'a_{n}+1=a_{n}^2',
   'e^-x+e^pi/2': 'e^{-x}+\\frac{e^{\\pi}}{2}',
+  'P_B(A)=e^x(x+1)': 'P_{B}\\left(A\\right)=e^{x}\\left(x+1\\right)',
   'x_1,x_2^2': 'x_1,x_2^2',
   'x^2, y': 'x^2,y',
   '2^(n+1)-1': '2^{n+1}-1',
