@@ -101,3 +101,18 @@ test('an event is saved, and gets an item, no sooner than its class is known', a
   await vi.waitFor(() => expect(waiting()).toEqual([]))
   expect(form.getFormData().unitId).toBe('7b')
 })
+
+test('a delivery is sent no sooner than its students are known', async () => {
+  const form = await openDelivery(['nia'])
+  const page = document.body.appendChild(document.createElement('div'))
+  onTestFinished(() => form.destroy())
+  await form.render(page)
+  const isReady = () => page.querySelector<HTMLButtonElement>('[type=submit]')?.disabled === false
+  await vi.waitFor(() => expect(isReady()).toBe(true))
+  const { promise: roster, resolve } = withResolvers()
+  vi.spyOn(StudentGroupingService, 'getStudentAndGrouping').mockReturnValue(roster as never)
+  form.loadEventTypeForm()
+  await vi.waitFor(() => expect(isReady()).toBe(false))
+  resolve({ students: [{ id: 'nia', firstName: 'Nia', lastName: 'Ode' }], groupings: [] })
+  await vi.waitFor(() => expect(isReady()).toBe(true))
+})

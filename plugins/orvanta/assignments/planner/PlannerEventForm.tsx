@@ -443,7 +443,7 @@ export class PlannerEventForm extends FormPanel {
         {...this.frame}
         title={this.formHeader}
         submitText={this.eventPrimaryActionTxt ?? this.submitText}
-        canSubmit={this.hasClasses}
+        canSubmit={this.hasClasses && this.assignForm?.state !== 'loading'}
         onSubmit={this.proxy(this._saveCalendarEvent)}
       >
         <EventFields form={this} />
