@@ -56,8 +56,8 @@ export class LearnerTurns {
 
   private async share<Result>(person: unknown, work: () => Promise<Result>): Promise<Result> {
     let result!: Promise<Result>
-    // What is done at once may itself take long.
-    await this.shares.take(person, () => {
+    // Never at once: whoever stands at the door behind a class would wait for all of its work.
+    await this.shares.wait(person, () => {
       result = work()
     })
     return result

@@ -17,21 +17,22 @@ export class Shares {
   /** Does the work at once, or when the person's turn comes again; it then gives the end of the wait. */
   take(person: unknown, work: () => unknown): Promise<void> | undefined {
     const share = this.people.get(person) ?? this.open(person)
-    const carryOut = (share: Share) => {
-      const began = performance.now()
-      work()
-      share.used += performance.now() - began
-    }
     const isFirst = share.used < SHARE && share.waiting.length === 0
-    if (isFirst && tryInTurn(kindOf(person), () => carryOut(share))) return undefined
+    if (isFirst && tryInTurn(kindOf(person), () => carryOut(share, work))) return undefined
+    return this.wait(person, work)
+  }
+
+  /** Does the work when the person's turn comes. */
+  wait(person: unknown, work: () => unknown): Promise<void> {
+    const { waiting } = this.people.get(person) ?? this.open(person)
     return new Promise((resolve) => {
       const takeTurn = (share: Share) => {
-        carryOut(share)
+        carryOut(share, work)
         resolve()
       }
       // Strangers wait together, each with a language of their own. To bind a function would take ten times as long.
       const own = new AsyncResource('turn')
-      share.waiting.push((share) => own.runInAsyncScope(takeTurn, undefined, share))
+      waiting.push((share) => own.runInAsyncScope(takeTurn, undefined, share))
     })
   }
 
@@ -71,6 +72,12 @@ export class Shares {
     } while (share.used > 0)
     this.people.delete(person)
   }
+}
+
+function carryOut(share: Share, work: () => unknown): void {
+  const began = performance.now()
+  work()
+  share.used += performance.now() - began
 }
 
 /** Only those who are known have a name. */
