@@ -5,7 +5,7 @@ import type { Store } from '../../store/Store.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
 import { adoptActivities, releaseActivities } from '../learningActivities/inLessons.ts'
 import { OBJECT_TYPE } from '../learningActivities/records.ts'
-import { type CopyOptions, copyInto, prepare } from './core/copyEntry.ts'
+import { type CopyOptions, copyInto, type Links, makeLinks, prepare } from './core/copyEntry.ts'
 import { countContent } from './core/countContent.ts'
 import { findParent } from './core/destination.ts'
 import type { Actor, Entry } from './core/Entry.ts'
@@ -45,14 +45,10 @@ export async function copyEntries(actor: Actor, ids: readonly string[], folderId
   )
 }
 
-/** What can link others, after whatever it may link. */
-const HOLDERS = ['CATEGORY', 'MICRO_COMMUNITY', 'ASSIGNMENT', 'LEARNING_PACK', 'LEARNINGPACK', 'COURSE']
-
-/** What others use or link comes before them, so that their copies use its copy. */
+/** What lessons and assignments use comes before them, so that their copies use its copy. */
 export function usedFirst(entries: readonly Entry[]): Entry[] {
-  const isUsed = (objectType: string) => objectType === OBJECT_TYPE || objectType === 'RUBRIC'
-  const rankOf = ({ objectType }: Entry) => (isUsed(objectType) ? -2 : HOLDERS.indexOf(objectType))
-  return entries.toSorted((one, other) => rankOf(one) - rankOf(other))
+  const isUsed = ({ objectType }: Entry) => objectType === OBJECT_TYPE || objectType === 'RUBRIC'
+  return entries.toSorted((one, other) => Number(isUsed(other)) - Number(isUsed(one)))
 }
 
 /** Lets others have their turn while copies grow without a folder. At the end `place` puts all of them into theirs. */
@@ -65,12 +61,14 @@ export async function copyInTurns<Result>(
   const { db } = actor
   const copies: string[] = []
   const { made = new Map<string, string>() } = options
+  const links: Links = []
   try {
     for (const original of originals) {
       const id = actor.newId()
       copies.push(id)
-      await copyInSlices(actor, original, { ...options, made, id })
+      await copyInSlices(actor, original, { ...options, made, links, id })
     }
+    await runInSlices(db, makeLinks(links))
     return await place(copies.map((id) => findEntry(db, id)!))
   } catch (error) {
     for (const id of copies) {
@@ -110,6 +108,10 @@ async function copyInSlices(actor: Actor, source: Entry, options: CopyOptions & 
     // It stays in the tree of its folder: to move a large copy there at the end would take as long as making it.
     db.run('UPDATE drive_entry SET parent_id = NULL WHERE id = ?', options.id)
   })
+  await runInSlices(db, steps)
+}
+
+async function runInSlices(db: Store, steps: Generator): Promise<void> {
   let isDone = false
   while (!isDone) {
     await letOthersPass()

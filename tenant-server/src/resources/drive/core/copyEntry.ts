@@ -7,7 +7,6 @@ import { countContent } from './countContent.ts'
 import { checkFits, checkProtected, type Destination, findParent, locate } from './destination.ts'
 import { type Actor, type Entry, isContainer, liesNowhere } from './Entry.ts'
 import { findEntry, realEntry } from './findEntry.ts'
-import { leaveLink } from './giveBack.ts'
 import { insertLink } from './linkEntry.ts'
 import { eachChild } from './listChildren.ts'
 import { putInto } from './moveEntry.ts'
@@ -30,12 +29,15 @@ export interface CopyOptions extends Destination {
   trustedSource?: boolean
   /** What has been copied in the same go. */
   made?: Copies
-  /** Those that lie where their originals are only linked, until the turn of the place where these really lie. */
-  lent?: Set<string>
+  /** What is linked in there: whoever copies several entries in one go comes to it after the last. */
+  links?: Links
 }
 
 /** By an original's `objectId` that of its copy, so that what is copied together stays together. */
 export type Copies = Map<string, string>
+
+/** The links of a copy, each still to be made. */
+export type Links = Generator<undefined>[]
 
 /** Copies an entry with all that it holds. The files' bytes are shared. */
 export function copyEntry(actor: Actor, source: Entry, options: CopyOptions = {}): Entry {
@@ -71,7 +73,10 @@ export function prepare(actor: Actor, source: Entry, options: CopyOptions) {
   return { original, rights, parent }
 }
 
-/** Copies one entry at each step, and what it holds after it. */
+/**
+ * Copies one entry at each step, and what it holds after it. A link leads to the copy of what has been copied in the same
+ * go, as the original does to the original; anything else that is linked is copied into its place.
+ */
 export function* copyInto(
   actor: Actor,
   original: Entry,
@@ -82,7 +87,7 @@ export function* copyInto(
   const { db } = actor
   // By whatever way they copy: a few short requests could fill the school's disk.
   if (actor.user.type === 'STUDENT') spendOnWork(actor, countContent(db, [original.id]))
-  const { id = actor.newId(), made = new Map<string, string>(), lent = new Set<string>() } = options
+  const { id = actor.newId(), made = new Map<string, string>(), links = [] as Links } = options
   const kind = kinds()[original.objectType]
   const fromProduct = options.fromProduct ?? original.fromProduct
   const protect = original.protected || !!options.protect
@@ -117,28 +122,44 @@ export function* copyInto(
   made.set(original.objectId, copy.objectId)
   yield* kind?.copy(actor, original, copy, rights, made) ?? []
   yield
-  const closed = options.trustedSource ? [] : listClosed(actor, original)
+  const { trustedSource } = options
+  const closed = trustedSource ? [] : listClosed(actor, original)
+  const terms = { fromProduct: options.fromProduct, trustedSource, protect, made, links }
   for (const child of eachChild(db, original)) {
     if (closed.includes(child.id)) continue
-    const member = realEntry(db, child)
-    const known = findEntry(db, made.get(member.objectId) ?? '')
-    // A protected course protects what it takes along, which then can't stand for what is free elsewhere.
-    const isSame = known?.protected === (protect || member.protected)
-    if (options.shallow) insertLink(actor, member, copy)
-    else if (known && liesNowhere(known)) putInto(actor, known, copy)
-    // As with the originals, who changes it in its folder means the course and the assignment, too.
-    else if (known && isSame && child.linkTo) insertLink(actor, known, copy)
-    else if (known && isSame && lent.delete(known.id)) {
-      putInto(actor, known, copy)
-      leaveLink(actor, known, findEntry(db, known.parentId!)!)
-    } else {
-      const { trustedSource } = options
-      const terms = { fromProduct: options.fromProduct, trustedSource, protect, made, lent }
-      const own = yield* copyInto(actor, member, copy, rights, terms)
-      if (child.linkTo) lent.add(own.id)
-    }
+    if (options.shallow) insertLink(actor, realEntry(db, child), copy)
+    else if (child.linkTo) links.push(copyMember(actor, child, copy, rights, terms))
+    else yield* copyMember(actor, child, copy, rights, terms)
   }
   // Whoever copies a folder that is about to go would take a part of it for the whole.
   if (isContainer(original) && !original.deleted && !findEntry(db, original.id)) throw refusal(403, SETUP_REFUSALS.gone)
+  if (!options.links) yield* makeLinks(links)
   return findEntry(db, id)!
+}
+
+/** Copying what is linked may bring further links. */
+export function* makeLinks(links: Links): Generator<undefined> {
+  for (const link of links) {
+    yield* link
+    yield
+  }
+}
+
+function* copyMember(
+  actor: Actor,
+  member: Entry,
+  holder: Entry,
+  rights: Rights,
+  terms: CopyOptions & { made: Copies },
+): Generator<undefined> {
+  const { db } = actor
+  const original = realEntry(db, member)
+  // A pack keeps what it links until it goes itself.
+  if (original.deleted && member.linkTo) throw refusal(403, SETUP_REFUSALS.gone)
+  const known = findEntry(db, terms.made.get(original.objectId) ?? '')
+  let copy: Entry
+  if (known && liesNowhere(known)) copy = putInto(actor, known, holder)
+  else if (known && member.linkTo) copy = insertLink(actor, known, holder)
+  else copy = yield* copyInto(actor, original, holder, rights, terms)
+  db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', member.sortSeq, copy.id)
 }

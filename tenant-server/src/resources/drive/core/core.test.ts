@@ -298,7 +298,7 @@ test('a copy is deep, keeps its files when the original goes, and keeps author a
     'read answers copy move',
     'read answers edit copy share move',
   ])
-  expect([...lessons.keys()]).toEqual(members.map(({ objectId }) => objectId))
+  expect(new Set(lessons.keys())).toEqual(new Set(members.map(({ objectId }) => objectId)))
   expect(copy.sharing).toBe('PRIVATE')
   expect([mayReadFile(who.colleague, 'photo'), mayReadFile(who.author, 'photo')]).toEqual([true, false])
 })
@@ -316,6 +316,15 @@ test.each<[string, (folder: Entry) => Entry[] | Promise<Entry[]>]>([
   const [first, own, last] = await copy(folder)
   const linksIn = (pack?: Entry) => listChildren(db, pack!).map(({ linkTo }) => linkTo)
   expect([first, last].map(linksIn)).toEqual(Array(2).fill([own!.id, null]))
+})
+
+test('a folder of courses and the folder of their lessons stay together when both are copied at once', async () => {
+  const [courses, lessonsOf] = [add('CATEGORY'), add('CATEGORY')]
+  const [course, lesson] = [add('COURSE', courses), add('LESSON', lessonsOf)]
+  linkEntry(who.author, lesson, course.id)
+  const copies = await copyEntries(who.author, [courses.id, lessonsOf.id])
+  const [copiedCourse, copiedLesson] = copies.map((folder) => listChildren(db, folder)[0]!)
+  expect(listChildren(db, copiedCourse!).map(({ linkTo }) => linkTo)).toEqual([copiedLesson!.id])
 })
 
 test('a course keeps the lessons that it uses, whatever becomes of the course that they were made in', () => {
