@@ -134,7 +134,7 @@ scenario('questions are imported, moved by finger and keyboard, and given levels
   })
 })
 
-scenario('a card of a lesson gets questions, here and in the lesson builder', async ({ visit, school }) => {
+scenario('a card of a lesson gets questions, here and in the lesson builder', async ({ visit, school, tolerate }) => {
   const page = await visit({ as: 'teacher' })
   const cards = [{ id: 'S' }, ...['one', 'two'].map((id) => ({ id, type: 'TEACHER' }))]
   await page.request.post(new URL('/fundara/lesson/saveLesson', page.url()).href, {
@@ -177,7 +177,12 @@ scenario('a card of a lesson gets questions, here and in the lesson builder', as
   await page.getByRole('checkbox', { name: /Which is a mammal/ }).uncheck()
   await dialog.getByRole('button', { name: /Grade 5 questions/ }).click()
   await button(dialog, 'Randomize Questions').click()
-  await importFromDemo(page, '2', '4', 2)
+  tolerate(/importRandomByCriteria/)
+  const failure = { status: 500, body: '{}' }
+  await page.route('**/activity/importRandomByCriteria', (route) => route.fulfill(failure), { times: 1 })
+  await button(dialog, 'Import').click()
+  await dialog.getByText('Questions Selected: 1').waitFor()
+  await importFromDemo(page, '2', '4', 1)
   await expect.poll(() => countOn(1)).toEqual(['5'])
 
   const { id } = school.db.one<{ id: string }>(

@@ -17,8 +17,9 @@ export type ImportRequest = ({ isRandom: true } & RandomDraw) | { isRandom: fals
 
 export interface ImportModalProps {
   isActive?: boolean
-  /** The dialog stays open until its owner closes it. */
-  onImportClick: (requests: ImportRequest[]) => Promise<unknown>
+  /** Asked for each source in turn. What has come is chosen no longer, so that a second press brings only the rest. */
+  onImportClick: (request: ImportRequest) => Promise<boolean>
+  /** By the user, or once all has come. */
   onModalExit: () => unknown
 }
 
@@ -39,13 +40,18 @@ export default function ImportModal({ isActive = false, onImportClick, onModalEx
   }
   const submit = async () => {
     setBusy(true)
-    const requests = chosen.map(
-      ({ source, choice }): ImportRequest =>
+    let isWhole = true
+    for (const { source, choice } of chosen) {
+      const hasCome = await onImportClick(
         choice.way === 'random'
           ? { isRandom: true, ...source, count: choice.count }
           : { isRandom: false, selectedActivities: choice.questions },
-    )
-    await onImportClick(requests).finally(() => setBusy(false))
+      )
+      if (hasCome) setChoices(({ [source.sourceId]: _, ...others }) => others)
+      isWhole &&= hasCome
+    }
+    setBusy(false)
+    if (isWhole) onModalExit()
   }
   return (
     <Modal

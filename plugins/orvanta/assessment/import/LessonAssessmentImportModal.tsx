@@ -1,6 +1,8 @@
+import { useRef } from 'react'
 import type { QuestionImportProps } from '#builder/page/guests.ts'
 import { DEFAULT_ASSESSMENT_TYPE_ID } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { sum } from '#foundation/utils/numbers.ts'
 import { ActivityController } from '../services/ActivityController.ts'
 import { AssessmentController } from '../services/AssessmentController.ts'
 import { showFailure } from '../views/showFailure.ts'
@@ -8,27 +10,30 @@ import ImportModal, { type ImportRequest } from './ImportModal.tsx'
 
 /** Imports questions for a card of a lesson. The lesson gets its assessment, and the card its section, on the way. */
 export default function LessonAssessmentImportModal(props: QuestionImportProps) {
-  const handleImport = (requests: ImportRequest[]) =>
-    importForCard(props, requests).then(
-      (importCount) => props.onImport({ importCount }),
-      (error) => showFailure('LessonAssessmentImportModal', error, lang.assessmentImport.modal.failed),
-    )
-  return <ImportModal isActive={props.isActive} onImportClick={handleImport} onModalExit={props.onExit} />
+  const counts = useRef<number[]>([])
+  const handleImport = async (request: ImportRequest) => {
+    try {
+      counts.current.push(await importForCard(props, request))
+      return true
+    } catch (error) {
+      showFailure('LessonAssessmentImportModal', error, lang.assessmentImport.modal.failed)
+      return false
+    }
+  }
+  const handleExit = () =>
+    counts.current.length > 0 ? props.onImport({ importCount: sum(counts.current) }) : props.onExit()
+  return <ImportModal isActive={props.isActive} onImportClick={handleImport} onModalExit={handleExit} />
 }
 
-async function importForCard(card: QuestionImportProps, requests: ImportRequest[]): Promise<number> {
+async function importForCard(card: QuestionImportProps, request: ImportRequest): Promise<number> {
   const assessmentSectionId = card.assessmentSectionId || (await makeSection(card))
-  let count = 0
-  for (const request of requests) {
-    const { data } = await (request.isRandom
-      ? ActivityController.importRandomByCriteria({ ...request, assessmentSectionId })
-      : ActivityController.cloneAndSave({
-          activityIds: request.selectedActivities.map(({ id }) => id),
-          assessmentSectionId,
-        }))
-    count += data.activities?.length ?? 0
-  }
-  return count
+  const { data } = await (request.isRandom
+    ? ActivityController.importRandomByCriteria({ ...request, assessmentSectionId })
+    : ActivityController.cloneAndSave({
+        activityIds: request.selectedActivities.map(({ id }) => id),
+        assessmentSectionId,
+      }))
+  return data.activities?.length ?? 0
 }
 
 async function makeSection({ lesson, cardId, assessmentId }: QuestionImportProps): Promise<string> {

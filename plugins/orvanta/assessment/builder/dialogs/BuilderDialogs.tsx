@@ -70,14 +70,12 @@ function OpenDialog({ dialog, page, actions }: DialogsProps & { dialog: Dialog }
       return <ExitQuestion page={page} actions={actions} {...dialog} />
     case 'import': {
       const { section } = dialog
-      const onImportClick: ImportModalProps['onImportClick'] = async (requests) => {
-        const copying = requests.map((request) =>
+      const onImportClick: ImportModalProps['onImportClick'] = (request) =>
+        succeeds(
           request.isRandom
             ? store.importActivitiesRandomly(section, request)
             : store.importActivities(section, request.selectedActivities),
         )
-        if (await succeeds(Promise.all(copying))) onModalExit()
-      }
       return <Bundle load={loadImport} props={{ isActive: true, onImportClick, onModalExit }} />
     }
     case 'delete': {
