@@ -1,8 +1,8 @@
 import { findCardOfComponent, getAllCards } from '../model/findCardById.ts'
 import type { Lesson } from '../model/Lesson.ts'
-import { readRemovedIds } from '../model/messages/applyLessonMessage.ts'
 import { diffCards } from '../model/messages/diffLessons.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
+import { changedByMessage } from '../model/messages/namedByMessage.ts'
 import type { LessonChange } from '../model/messages/takeBack.ts'
 import { openCard, storeCard } from '../model/storedForm.ts'
 import type { EditData, EditEvent } from './EditEvent.ts'
@@ -84,7 +84,7 @@ export class EditHistory {
   /** Somebody else has changed the lesson. */
   noteOthers(lesson: Lesson, message: LessonMessage): void {
     this.order += 1
-    for (const id of namedIn(message, lesson)) {
+    for (const id of workedOn(message, lesson)) {
       this.others.set(id, this.order)
       const card = findCardOfComponent(lesson, id)
       if (card) this.others.set(card.id, this.order)
@@ -144,20 +144,10 @@ export class EditHistory {
 }
 
 /** The cards and components that a message changes one by one; a theme or a ratio is nobody's work on one of them. */
-function namedIn({ type, data }: LessonMessage, lesson: Lesson): string[] {
-  switch (type) {
-    case 'componentBatchUpdate':
-      return data.components.map(({ id }) => id)
-    case 'componentBatchStylesUpdate':
-      return data.componentStyles.map(({ id }) => id)
-    case 'componentBatchRemove':
-      return readRemovedIds(data)
-    case 'lessonMetaUpdate':
-      return [lesson.id]
-    case 'lessonCoverCardUpdate':
-    case 'cardClone':
-      return []
-    default:
-      return ['id', 'cardId', 'to'].flatMap((field) => (Reflect.get(data, field) as string | undefined) ?? [])
-  }
+function workedOn(message: LessonMessage, lesson: Lesson): string[] {
+  const { type, data } = message
+  if (type === 'lessonMetaUpdate') return [lesson.id]
+  if (type === 'lessonCoverCardUpdate' || type === 'cardClone') return []
+  const own = ['id', 'cardId', 'to'].flatMap((field) => (Reflect.get(data, field) as string | undefined) ?? [])
+  return [...changedByMessage(message), ...own]
 }

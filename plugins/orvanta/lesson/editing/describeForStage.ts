@@ -1,13 +1,14 @@
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { findCardOfComponent } from '../model/findCardById.ts'
 import type { Lesson } from '../model/Lesson.ts'
-import { readRemovedIds } from '../model/messages/applyLessonMessage.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
+import { removedByMessage, rewrittenBy } from '../model/messages/namedByMessage.ts'
 import { listCardsChanges } from '../model/operations/applyAspectRatio.ts'
 import type { CardUpdateMessage } from './EditEvent.ts'
 
 /** The notes that a message leaves for the cards on the stage. */
-export function describeForStage(before: Lesson, after: Lesson, { type, data }: LessonMessage): CardUpdateMessage[] {
+export function describeForStage(before: Lesson, after: Lesson, message: LessonMessage): CardUpdateMessage[] {
+  const { type, data } = message
   const about = (type: string, id: string | undefined, details: object = {}): CardUpdateMessage[] => {
     const cardId = findCardOfComponent(before, id)?.id
     return id && cardId ? [{ type, cardId, componentId: id, component: { id }, ...details }] : []
@@ -24,14 +25,15 @@ export function describeForStage(before: Lesson, after: Lesson, { type, data }: 
       return about(COMPONENT_EVENT.REMOVE, data.id)
     case 'componentGroupRemove':
       return about(COMPONENT_EVENT.UNGROUP, data.id)
-    case 'componentBatchRemove':
-      return about(COMPONENT_EVENT.BATCH_REMOVE, readRemovedIds(data).at(-1), { components: readRemovedIds(data) })
-    case 'componentUpdate':
-      return about(COMPONENT_EVENT.UPDATE, data.id, { blob: data.blob })
+    case 'componentBatchRemove': {
+      const components = removedByMessage(message)
+      return about(COMPONENT_EVENT.BATCH_REMOVE, components.at(-1), { components })
+    }
     case 'componentStylesUpdate':
       return about(COMPONENT_EVENT.STYLES_UPDATE, data.id, { styles: data.styles })
+    case 'componentUpdate':
     case 'componentBatchUpdate':
-      return data.components.flatMap(({ id, blob }) => about(COMPONENT_EVENT.UPDATE, id, { blob }))
+      return rewrittenBy(message).flatMap(({ id, blob }) => about(COMPONENT_EVENT.UPDATE, id, { blob }))
     case 'componentBatchStylesUpdate':
       return about(COMPONENT_EVENT.BATCH_STYLES_UPDATE, data.componentStyles[0]?.id, {
         components: data.componentStyles,

@@ -1,6 +1,7 @@
 import { escapeText } from '#ui-kit/rich-text/core/attributes.ts'
-import { type Changes, listChanges } from '../model/applyChanges.ts'
+import { listChanges } from '../model/applyChanges.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
+import { rewrittenBy } from '../model/messages/namedByMessage.ts'
 
 /** The change of a text's words or of a card's notes, if that is what the message is for. Undo has it as the only one of a batch. */
 export function findTyped(message: LessonMessage) {
@@ -8,7 +9,7 @@ export function findTyped(message: LessonMessage) {
     const { id, notes: value, old } = message.data
     return { id, value, old }
   }
-  const [update, ...others] = updatesOf(message)
+  const [update, ...others] = rewrittenBy(message)
   const change = listChanges(update?.blob ?? []).find(({ property }) => property === 'content')
   return change && others.length === 0 ? { id: update!.id, ...change } : undefined
 }
@@ -16,16 +17,11 @@ export function findTyped(message: LessonMessage) {
 /** The message of `findTyped` as if its writer had gone on from another text. */
 export function goOnFrom(message: LessonMessage, old: unknown): LessonMessage {
   if (message.type === 'cardNoteUpdate') return { ...message, data: { ...message.data, old: String(old ?? '') } }
-  const components = updatesOf(message).map(({ id, blob }) => ({
+  const components = rewrittenBy(message).map(({ id, blob }) => ({
     id,
     blob: listChanges(blob).map((one) => (one.property === 'content' ? { ...one, old } : one)),
   }))
   return { ...message, type: 'componentBatchUpdate', data: { components } }
-}
-
-function updatesOf({ type, data }: LessonMessage): readonly { id: string; blob: Changes }[] {
-  if (type === 'componentBatchUpdate') return data.components
-  return type === 'componentUpdate' ? [data] : []
 }
 
 /** What has been typed in these messages, on cards, in their notes or about the lesson: of each text its last form. */

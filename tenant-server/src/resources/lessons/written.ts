@@ -1,8 +1,8 @@
 import { findCardById, findCardOfComponent } from '#lesson/model/findCardById.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
-import { readRemovedIds } from '#lesson/model/messages/applyLessonMessage.ts'
 import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
+import { removedByMessage } from '#lesson/model/messages/namedByMessage.ts'
 import { isRemoval, writtenOn } from '#lesson/model/messages/writtenOn.ts'
 import type { EditingPage } from '../../../contract/lessons.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -69,34 +69,26 @@ export function spareWritten(
   { page, seen = lesson.revision, inHand }: { page: string; seen?: number; inHand: ReadonlySet<string> },
 ): LessonMessage {
   const { type, data } = message
-  if (!isRemoval(message) || (seen >= lesson.revision && inHand.size === 0)) return message
+  // The members of a group stay when it goes.
+  if (!isRemoval(message) || type === 'componentGroupRemove') return message
+  if (seen >= lesson.revision && inHand.size === 0) return message
   const sql = `SELECT DISTINCT value FROM lesson_message, json_each(written)
     WHERE lesson_id = ? AND revision > ? AND page <> ? AND written IS NOT NULL`
   const written = db.values<string>(sql, lesson.id, seen, page)
   const spared = new Set([...written, ...inHand])
 
-  switch (type) {
-    case 'cardRemove': {
-      const tracks = findCardById(lesson, data.id)?.tracks ?? []
-      if ([data, ...tracks].some(({ id }) => spared.has(id))) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
-      return message
-    }
-    case 'componentRemove':
-      if (spared.has(data.id)) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
-      return message
-    case 'componentBatchRemove':
-    case 'cardClearAnnotations': {
-      const ids = type === 'componentBatchRemove' ? readRemovedIds(data) : data.components
-      const removed = ids.filter((id) => !spared.has(id))
-      if (removed.length === ids.length) return message
-      if (removed.length === 0) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
-      return {
-        ...message,
-        data: { ...data, componentIds: undefined, components: removed },
-        isSpared: true,
-      } as LessonMessage
-    }
-    default:
-      return message
+  if (type === 'cardRemove') {
+    const tracks = findCardById(lesson, data.id)?.tracks ?? []
+    if ([data, ...tracks].some(({ id }) => spared.has(id))) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
+    return message
   }
+  const ids = removedByMessage(message)
+  const removed = ids.filter((id) => !spared.has(id))
+  if (removed.length === ids.length) return message
+  if (removed.length === 0) throw refusal(409, LESSON_REFUSAL.CHANGED_SINCE)
+  return {
+    ...message,
+    data: { ...data, componentIds: undefined, components: removed },
+    isSpared: true,
+  } as LessonMessage
 }

@@ -28,6 +28,7 @@ import {
 import { openCard, openComponent } from '../storedForm.ts'
 import type { EditData, EditType, LessonMessage } from './LessonMessage.ts'
 import { isLessonProperty } from './lessonProperties.ts'
+import { readRemovedIds } from './namedByMessage.ts'
 
 /**
  * The lesson after a message: the one rule of every page and of the server. Only what lies on the way to the change
@@ -50,10 +51,6 @@ export function isEditType(type: unknown): type is EditType {
 export const CARD_STRUCTURE: ReadonlySet<string> = new Set(
   'id type ordinal segment tracks teacherCard isTeacherCard components styles lastModified'.split(' '),
 )
-
-export function readRemovedIds({ components, componentIds }: EditData['componentBatchRemove']): string[] {
-  return (components ?? componentIds ?? []).map((entry) => (typeof entry === 'string' ? entry : entry.id))
-}
 
 /** Changes the lesson's own fields, and nothing that they hold. */
 type Rule<Type extends EditType> = (lesson: Lesson, data: EditData[Type], message: LessonMessage) => void

@@ -2,6 +2,7 @@ import { isStudentCard } from '../cardKinds.ts'
 import { findCardById, findCardOfComponent } from '../findCardById.ts'
 import type { Lesson } from '../Lesson.ts'
 import type { LessonMessage } from './LessonMessage.ts'
+import { changedByMessage } from './namedByMessage.ts'
 
 /** Keys of texts. The server sends them, and a page rejects with their texts. */
 export const LESSON_REFUSAL = Object.freeze({
@@ -26,10 +27,9 @@ export const LONGEST_OF_STUDENT = 1_000_000
 export const LONGEST_MESSAGE = 4_000_000
 
 /** Why a message can't be applied to this lesson, if it can't. Removing what is gone already is no fault. */
-export function findRefusal(lesson: Lesson, { type, data, clonedCard }: LessonMessage): string | undefined {
+export function findRefusal(lesson: Lesson, message: LessonMessage): string | undefined {
+  const { type, data, clonedCard } = message
   const needCard = (id: string | undefined) => (findCardById(lesson, id) ? undefined : LESSON_REFUSAL.CARD_NOT_FOUND)
-  const needAny = (entries: readonly { id: string }[]) =>
-    entries.some(({ id }) => findCardOfComponent(lesson, id)) ? undefined : LESSON_REFUSAL.GONE
 
   switch (type) {
     case 'cardRemove':
@@ -52,14 +52,10 @@ export function findRefusal(lesson: Lesson, { type, data, clonedCard }: LessonMe
     case 'cardStylesUpdate':
     case 'cardComponentsSort':
       return needCard(data.id) && LESSON_REFUSAL.GONE
-    case 'componentUpdate':
-    case 'componentStylesUpdate':
-      return needAny([data])
-    case 'componentBatchUpdate':
-      return needAny(data.components)
-    case 'componentBatchStylesUpdate':
-      return needAny(data.componentStyles)
-    default:
-      return undefined
+    default: {
+      const changed = changedByMessage(message)
+      const isGone = changed.length > 0 && !changed.some((id) => findCardOfComponent(lesson, id))
+      return isGone ? LESSON_REFUSAL.GONE : undefined
+    }
   }
 }

@@ -1,5 +1,6 @@
 import { listChanges } from '../applyChanges.ts'
 import type { EditData, LessonMessage } from './LessonMessage.ts'
+import { rewrittenBy } from './namedByMessage.ts'
 
 /** Of a component: its words, its strokes and its picture. How it looks and where it lies is no writing. */
 const WRITTEN = ['content', '__groups', 'bubbleContent', 'url']
@@ -7,7 +8,8 @@ const WRITTEN = ['content', '__groups', 'bubbleContent', 'url']
 const SWITCHES = ['visible', 'autoSend']
 
 /** The cards and components that a message writes on: whoever hasn't seen it can't remove them. */
-export function writtenOn({ type, data, played }: LessonMessage): string[] {
+export function writtenOn(message: LessonMessage): string[] {
+  const { type, data, played } = message
   if (played) return []
   switch (type) {
     case 'componentCreate':
@@ -26,12 +28,10 @@ export function writtenOn({ type, data, played }: LessonMessage): string[] {
       return [data.id]
     case 'cardUpdate':
       return listChanges(data.properties).every(({ property }) => SWITCHES.includes(property)) ? [] : [data.id]
-    case 'componentUpdate':
-      return isWritten(data) ? [data.id] : []
-    case 'componentBatchUpdate':
-      return data.components.filter(isWritten).map(({ id }) => id)
     default:
-      return []
+      return rewrittenBy(message)
+        .filter(isWritten)
+        .map(({ id }) => id)
   }
 }
 
