@@ -9,8 +9,8 @@ interface TypedLine {
 
 interface Item {
   latex: string
-  /** What a stroke takes above itself begins behind the last joint, such as a plus, or the name of a function: sin x/2. */
-  is?: 'joint' | 'name' | 'bracket'
+  /** What a stroke takes above itself begins behind the last joint, such as a plus. */
+  is?: 'joint' | 'bracket'
   /** Of a bracket. */
   inside?: string
 }
@@ -22,6 +22,8 @@ export const PLACE = '\\placeholder{}'
 const [LETTER, ROOT] = ['\uE000', '√']
 
 const FUNCTION = /arcsin|arccos|arctan|sin|cos|tan|cot|log|ln|lg/y
+/** That of log2(8) and log2 8. */
+const BASE = /\d+(?= ?\(| [\p{L}\d\uE000])/uy
 /** Names that are written as one sign once they are typed out, unless they belong to a longer word. */
 const WORD = /sqrt|alpha|beta|gamma|delta|epsilon|theta|lambda|pi|phi|sigma|omega|Delta(?: (?=\p{L}))?|Sigma|Omega/uy
 /** Signs that a keyboard doesn't have. */
@@ -102,9 +104,7 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
 
   function readFraction(items: Item[]): Item {
     take(BLANK)
-    // Below the stroke of sin x/cos x it tells that all of the sine stands above.
-    const isOfFunctions = isNext(FUNCTION)
-    const start = items.findLastIndex(({ is }) => is === 'joint' || (is === 'name' && !isOfFunctions))
+    const start = items.findLastIndex(({ is }) => is === 'joint')
     return { latex: `\\frac{${withoutBracket(items.splice(start + 1)) || PLACE}}{${readPart('/')}}` }
   }
 
@@ -147,11 +147,11 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
   const fill = (latex: string) => latex.replace(PLACE, () => `{${readPart(ROOT)}}`)
 
   function readFunction(name: string): Item {
-    const base = name === 'log' && take(/\d+(?=\()/y)
+    const base = name === 'log' && take(BASE)
     let latex = base ? `\\log_{${base}}` : `\\${name}`
     while (isNext(/[\^_]/y)) latex += readSign().latex
     take(BLANK)
-    return isNext(/\(/y) ? { latex: latex + readSign().latex, is: 'bracket' } : { latex: `${latex} `, is: 'name' }
+    return isNext(/\(/y) ? { latex: latex + readSign().latex, is: 'bracket' } : { latex: `${latex} ` }
   }
 
   function readBracket(open: string): Item {
