@@ -9,6 +9,10 @@ export interface NumberSigns {
 /** For a text whose language isn't known: only what has one meaning everywhere is a number. */
 export const UNKNOWN_SIGNS: NumberSigns = { decimal: '', group: '' }
 
+/** (1/2,3/4) and {1,2}, but not the braces of x^{1,5}. */
+const LIST = /(?:[([]|(?:^|[^\w^}\]])\{)[^()[\]{}]*/g
+const COMMA = /,(?!\d{3}(?!\d))/g
+
 const SIGNS = new Map<string, NumberSigns>()
 
 /** With which signs a language writes numbers; the page's, unless another is named. */
@@ -18,6 +22,10 @@ export function numberSigns(language?: string): NumberSigns {
   SIGNS.set(locale, signs)
   return signs
 }
+
+/** Where a point is the decimal sign, a comma within brackets parts two numbers. Another sign is put for it. */
+export const partLists = (text: string, { decimal }: NumberSigns, comma: string) =>
+  decimal === '.' ? text.replace(LIST, (list) => list.replace(COMMA, comma)) : text
 
 /** What parts the cells of a CSV file: spreadsheets expect a semicolon where the comma is the decimal sign, and the Swiss. */
 export function cellSign(language?: string): string {

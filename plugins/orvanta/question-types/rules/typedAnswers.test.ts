@@ -184,6 +184,8 @@ test.each([
   ['3,125', '3,125', true, true],
   ['x=0,5', 'x = .5', true, true],
   ['2\\cdot0.50', '2*0.5', true, true],
+  ['\\left(\\frac12,\\frac34\\right)', '(1/2,3/4)', true, false],
+  ['x=\\frac12,3', 'x=1/2, 3', true, true],
 ])('"%s" for %s: in English %s, in German %s', (typed, key, ...verdicts) => {
   const judge = (language: string) => [
     isSameFormula(formula(typed), { id: '', optionText: text(key) }, signsOf(language)),

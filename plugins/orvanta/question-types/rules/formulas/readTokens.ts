@@ -1,5 +1,5 @@
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
-import { UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
+import { partLists, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { toStoredNumber } from '#foundation/locale/readNumber.ts'
 import type { Reading } from './readFormula.ts'
 
@@ -146,6 +146,8 @@ const NEXT = new RegExp(
 const PLAIN_NUMBER = /\d+(?:[.,]\d+)*/y
 const DIGITS = /\d+/y
 const NUMBER = /[.,]?\d+(?:[.,' ]\d+){0,9}/y
+/** Behind the one digit that a command takes, a comma parts: \frac12,3. */
+const ONE_DIGIT = /((?:\\frac *(?:\d|\{[^{}]*\})|\\sqrt) *\d),/g
 const DATE = /(?:0?[1-9]|[12]\d|3[01])\.(?:0?[1-9]|1[0-2])\.(?:\d{4}|\d\d)?(?!\d)/y
 /** 2.50 am Tag is a price. */
 const TIME = /\d{1,2}[.:][0-5]\d(?= ?(?:Uhr|[ap]\.m|pm|am(?! \p{L}))(?!\p{L}))/iuy
@@ -163,7 +165,8 @@ const LETTER = /^(?:[\p{L}\p{Sc}\p{M}∞∅∫∑∏∂∇]|\\[a-zA-Z])/u
 
 /** The signs of a formula, whichever keys they were written with. Without the signs of a language, numbers stay as they are. */
 export function readTokens(source: string, { signs, dropsZeros }: Reading = {}): Token[] {
-  const latin = latinSigns(source, signs ?? UNKNOWN_SIGNS).replaceAll('{,}', ',')
+  const known = signs ?? UNKNOWN_SIGNS
+  const latin = partLists(latinSigns(source, known), known, ', ').replace(ONE_DIGIT, '$1, ').replaceAll('{,}', ',')
   const isLatex = usesCommands(source)
   // Only in a formula field is ~ a blank.
   const text = lowerStrokes(isLatex ? latin : latin.replaceAll('~', '\\~').replace(/(\p{L}) in (?=[\p{L}{[])/gu, '$1∈'))

@@ -17,6 +17,17 @@ test.each(Object.entries(TYPED_FORMULAS))('%s is written as it is meant', (typed
 })
 
 test.each([
+  ['en', '(1/2,3/4)', '\\left(\\frac12,\\frac34\\right)'],
+  ['de', '(1,5/2|3)', '\\left(\\frac{1{,}5}{2}|3\\right)'],
+])('in %s, the commas of %s are read as that language writes numbers', (language, typed, latex) => {
+  document.documentElement.lang = language
+  field.latex('')
+  field.type(typed)
+  document.documentElement.lang = ''
+  expect(field.latex()).toBe(latex)
+})
+
+test.each([
   ['x^2 + 1', 'x^2+1'],
   ['1 0 x^2 8 \\times 2', '10^8\\times2'],
   ['2 \\pi r', '2\\pi r'],

@@ -1,4 +1,4 @@
-import { numberSigns } from '#foundation/locale/numberSigns.ts'
+import { numberSigns, partLists } from '#foundation/locale/numberSigns.ts'
 import { DECIMAL_COMMA, nameOf } from './FORMULA_KEYS.ts'
 
 interface TypedLine {
@@ -72,7 +72,7 @@ const spell = (sign: string) => SPELLED[sign] ?? sign.replace(/^[#$%&]$/, '\\$&'
 /** Writes what was typed on one line as the formula that is meant. The LaTeX of a key or a command is one of the signs. */
 export function readTypedLine(typed: readonly string[]): TypedLine {
   const signs = spellSmall(typed)
-  const text = signs.map(kindOf).join('')
+  const text = partLists(signs.map(kindOf).join(''), numberSigns(), ';')
   let at = 0
   let depth = 0
 
