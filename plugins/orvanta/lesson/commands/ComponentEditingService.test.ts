@@ -90,12 +90,19 @@ test('each duplicated group has the copies of its own members, and a loose copy 
   expect((events[1]!.data!.component as Component[]).map(({ type }) => type)).toEqual(['shape', 'group', 'group'])
 })
 
-test('a game has its card to itself, whatever is pasted or duplicated', async () => {
-  const game = { ...box('game', 0), type: 'learningActivity' }
-  const { card, src, events, request } = setUp(game)
-  await service.duplicate(request('game'))
-  await service.paste(src, card, [game, box('a', 0)])
-  expect(events).toEqual([])
+test.each([
+  ['a game on an empty card', [], 'game', COMPONENT_EVENT.BATCH_CREATE],
+  ['a game on a card with a shape', ['shape'], 'game', CARD_EVENT.ADD],
+  ['a shape on a game', ['game'], 'shape', CARD_EVENT.ADD],
+] as const)('%s: a game fills its card, and has it to itself', async (_, present, pasted, expected) => {
+  const made = { game: { ...box('game', 15, 1280), type: 'learningActivity' }, shape: box('shape', 15) }
+  const { card, src, events } = setUp(...present.map((name) => made[name]))
+  await service.paste(src, { ...card, ordinal: 3 }, made[pasted])
+  const { components, card: added, index } = events[0]!.data!
+  const place = pasted === 'game' ? { left: 0, top: 0, width: 800, height: 600 } : { left: 15 }
+  expect(events[0]!.type).toBe(expected)
+  expect(added?.components ?? components).toMatchObject([{ styles: place }])
+  expect(index).toBe(added && 4)
 })
 
 test('what a duplicate does, it does to itself and to what was duplicated with it', async () => {
@@ -211,13 +218,6 @@ test.each([
   const { card } = setUp()
   const [copy] = [await service.generateComponentData({ type: 'text/x-component', card, copiedComponent })].flat()
   expect(copy!.styles).toMatchObject({ left: x, top: y })
-})
-
-test('a pasted game fills its new card, as it can be neither moved nor resized', async () => {
-  const copiedComponent = JSON.stringify([{ ...box('game', 0, 1280), type: 'learningActivity' }])
-  const { card } = setUp()
-  const made = await service.generateComponentData({ type: 'text/x-component', card, copiedComponent })
-  expect(made).toMatchObject([{ styles: { left: 0, top: 0, width: 800, height: 600 } }])
 })
 
 test('a copy that would leave the card starts at its edge', async () => {

@@ -1,5 +1,5 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
-import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { CARD_EVENT, CARD_TYPE, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import type { EditData } from '../editing/EditEvent.ts'
 import type { Component, ComponentBlob, NewComponent, RuntimeOperation } from '../model/Component.ts'
 import { ComponentRuntime } from '../model/ComponentRuntime.ts'
@@ -294,9 +294,19 @@ function updateBlob(request: EditRequest, component: Component, property: keyof 
   send(request, COMPONENT_EVENT.UPDATE, { component, changes: { blob } })
 }
 
-/** A game has its card to itself, and nothing is laid over it. */
-async function addAndSelect(request: EditRequest, type: string, components: Component[]): Promise<void> {
-  if (components.length === 0 || hasExclusiveContent(request.card)) return
+/** A game fills its card and has it to itself: what can't share a card with it gets a new one. */
+async function addAndSelect(request: EditRequest, type: string, copies: Component[]): Promise<void> {
+  if (copies.length === 0) return
+  const { card } = request
+  const components = copies.map((copy) =>
+    hasExclusiveContent({ components: [copy] })
+      ? { ...copy, styles: { ...copy.styles, left: 0, top: 0, ...getCardSize(card) } }
+      : copy,
+  )
+  if (card.components.length > 0 && hasExclusiveContent({ components: [...card.components, ...components] })) {
+    const index = (card.ordinal ?? 0) + 1
+    return send(request, CARD_EVENT.ADD, { cardType: CARD_TYPE.TEACHER, index, card: { components } })
+  }
   await send(request, type, { components })
   await send(request, COMPONENT_EVENT.SELECT, { component: outermost(components) })
 }

@@ -4,7 +4,6 @@ import type { Size } from '#foundation/utils/geometry.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { findVideo } from '#ui-kit/media/findVideo.ts'
 import type { NewComponent } from '../model/Component.ts'
-import { hasExclusiveContent } from '../model/cardKinds.ts'
 import { getCardSize } from '../model/cardSizes.ts'
 import type { Card } from '../model/Lesson.ts'
 import { NEW_PICTURE } from '../model/newPicture.ts'
@@ -97,12 +96,7 @@ function placeCopies(parsed: unknown, offset: { left: number; top: number }, car
     return Math.max(card[length] - STEP - end, -least)
   }
   const [across, down] = [stepAlong('left', 'width'), stepAlong('top', 'height')]
-  return components.map((component) =>
-    // A game can't be moved, so it fills this card too.
-    hasExclusiveContent({ components: [component] })
-      ? { ...component, styles: { ...component.styles, left: 0, top: 0, ...card } }
-      : shiftCopy(component, across, down),
-  )
+  return components.map((component) => shiftCopy(component, across, down))
 }
 
 /** Roughly: rows, list entries and paragraphs have a line each. */

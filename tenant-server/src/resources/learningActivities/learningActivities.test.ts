@@ -183,6 +183,17 @@ test('a lesson keeps the game that it shows when that is deleted in the drive', 
   expect(await read(teacher, activity.id)).toEqual({ id: activity.id, deleted: true })
 })
 
+test('a game that is deleted in the drive can be cut in one lesson and pasted in another', async () => {
+  const { teacher, colleague, activity } = await startWithActivity()
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
+  await teacher('POST /drive/delete', [{ id: activity.id }])
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [] })
+  expect(await read(colleague, activity.id)).toBeFalsy()
+  await teacher('POST /lesson/saveLesson', { id: 'next', cards: [onCard(activity.id)] })
+  await teacher('POST /drive/delete', [{ id: 'lesson' }])
+  expect(await read(teacher, activity.id)).toMatchObject({ name: 'Capitals' })
+})
+
 test('a lesson goes without a look through all that lies nowhere, as the homework of the whole school', async () => {
   const { server, teacher, activity, owner } = await startWithActivity()
   await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })

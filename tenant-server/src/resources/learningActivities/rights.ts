@@ -5,7 +5,7 @@ import type { Entry, Reader } from '../drive/core/Entry.ts'
 import { findEntry, realEntry } from '../drive/core/findEntry.ts'
 import type { Right } from '../drive/core/Rights.ts'
 import { requireRight, rightsOf } from '../drive/core/rightsOf.ts'
-import { mayReadLesson } from '../lessons/rights.ts'
+import { mayEditLesson, mayReadLesson } from '../lessons/rights.ts'
 import { isOnCardOf } from './inLessons.ts'
 import { OBJECT_TYPE } from './records.ts'
 
@@ -29,9 +29,10 @@ export function findReadableActivities(reader: Reader, ids: Iterable<string>): E
   })
 }
 
-/** The drive's grant for all who read a lesson that shows the activity. */
+/** The drive's grant for all who read a lesson that shows the activity, and for its editors, who may have cut it to paste it elsewhere. */
 export function heldByLesson(reader: Reader, { objectType, objectId }: Entry) {
   if (objectType !== OBJECT_TYPE) return undefined
   const lessons = reader.db.values<string>('SELECT lesson_id FROM lesson_activity WHERE activity_id = ?', objectId)
-  return lessons.some((id) => mayReadLesson(reader, id) && isOnCardOf(reader.db, id, objectId)) && {}
+  const isOpen = (id: string) => isOnCardOf(reader.db, id, objectId) || mayEditLesson(reader, id)
+  return lessons.some((id) => mayReadLesson(reader, id) && isOpen(id)) && {}
 }
