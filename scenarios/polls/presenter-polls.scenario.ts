@@ -173,7 +173,10 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
   const { x, y } = await pointOf(sheet)
   await fingerDrag(ada, { x: x - 100, y: y + 60 }, { x: x + 100, y: y + 40 })
   await takePicture(ada, 'polls/phone creative')
+  await ada.setViewportSize({ width: 667, height: 375 })
+  await ada.getByText('Please rotate back to portrait mode').click()
   await submitAnswer(ada)
+  await takePicture(ada, 'polls/phone sideways')
   // A tablet's bar has room for the camera.
   await ada.setViewportSize({ width: 820, height: 1180 })
   let letIn = () => {}

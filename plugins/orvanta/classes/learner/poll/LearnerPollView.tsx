@@ -134,18 +134,13 @@ function toQuestion({ id = '', activityType, activityOptions, instructions, card
   return { id, activityType, activityOptions: options, instructions, card: sized } satisfies StudentQuestion
 }
 
-/** It ends late: whoever presses a button after typing must still hit it. */
+/** An open keyboard takes so much of the height that the phone may pass for one held sideways. */
 function useIsTyping(): boolean {
   const [isTyping, setIsTyping] = useState(false)
   useEffect(() => {
-    const isInField = () => document.activeElement?.matches('input, textarea, [role=textbox]') ?? false
-    const timer = setInterval(() => setIsTyping(isInField()), FOCUS_WATCH)
-    const listening = new AbortController()
-    document.addEventListener('focusin', () => setIsTyping((was) => was || isInField()), listening)
-    return () => {
-      clearInterval(timer)
-      listening.abort()
-    }
+    const look = () => setIsTyping(document.activeElement?.matches('input, textarea, [role=textbox]') ?? false)
+    const timer = setInterval(look, FOCUS_WATCH)
+    return () => clearInterval(timer)
   }, [])
   return isTyping
 }
