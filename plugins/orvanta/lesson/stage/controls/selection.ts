@@ -1,6 +1,6 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
-import { isGroup } from '../../commands/groupComponents.ts'
+import { isGroup, outermost } from '../../commands/groupComponents.ts'
 import type { Component, Restrictors } from '../../model/Component.ts'
 import { componentTransientId } from '../geometry/connectedLines.ts'
 import { CardGroups } from '../geometry/groups.ts'
@@ -37,15 +37,8 @@ export function selectionFrame(
 /** What a press on each member selects: the outermost group that holds it, and of several the one with most members. */
 export function outermostGroups(components: readonly Component[]): Map<string, Component> {
   const held = new CardGroups(components)
-  const groups = components.filter(isGroup).map((group) => ({ group, members: held.membersOf(group) }))
-  groups.reverse().sort((a, b) => b.members.length - a.members.length)
-  const members = new Set(groups.flatMap((one) => one.members))
+  const groups = outermost(components).filter(isGroup)
+  groups.reverse().sort((a, b) => held.membersOf(b).length - held.membersOf(a).length)
   const seen = new Set<string>()
-  // Groups that hold each other are all held, and come last.
-  const outermostFirst = [...groups.filter(({ group }) => !members.has(group)), ...groups]
-  return new Map(
-    outermostFirst.flatMap(({ group }) =>
-      seen.has(group.id) ? [] : held.drawnMembersOf(group, seen).map(({ id }) => [id, group] as const),
-    ),
-  )
+  return new Map(groups.flatMap((group) => held.drawnMembersOf(group, seen).map(({ id }) => [id, group] as const)))
 }

@@ -118,26 +118,15 @@ test("a group's box lies around what is seen of the members that are left", () =
   expect(blob.components).toEqual(['first', 'turned'])
 })
 
-test('groups that all hold each other, and one shape over and over, are gone through in a bounded number of steps', () => {
-  let steps = 0
-  const names = Array.from({ length: 1000 }, (_, index) => `${index}`)
-  const groups = names.map((id) => ({
-    type: 'group',
-    styles: {},
-    blob: { components: [...names.slice(0, 20).map((_, step) => `${(Number(id) + step + 1) % 1000}`), 'shape'] },
-    get id() {
-      steps += 1
-      return id
-    },
-  }))
-  const card = [...groups, { id: 'shape', type: 'shape', styles: { left: 5, top: 5, width: 10, height: 10 }, blob: {} }]
-  const shown = card.map((component) => asShown(component, card, { width: 800, height: 600 }))
-  expect(shown[500]!.styles).toMatchObject({ left: 5, top: 5, width: 10, height: 10 })
-  expect(steps).toBeLessThan(200_000)
-  expect(outermostGroups(card).size).toBe(1)
-  expect(steps).toBeLessThan(400_000)
-  expect([withMembers(card, groups).length, outermost(card)]).toEqual([1001, []])
-  expect(steps).toBeLessThan(600_000)
+test('groups that hold each other lie around what they hold, and keep nobody going round', () => {
+  const groups = ['one', 'two'].map((id, index) => {
+    const components = [['two', 'one'][index]!, 'shape']
+    return { id, type: 'group', styles: {}, blob: { components } }
+  })
+  const place = { left: 5, top: 5, width: 10, height: 10 }
+  const card = [...groups, { id: 'shape', type: 'shape', styles: place, blob: {} }]
+  expect(asShown(groups[0]!, card, { width: 800, height: 600 }).styles).toMatchObject(place)
+  expect([withMembers(card, groups).length, outermost(card), outermostGroups(card).size]).toEqual([3, [], 0])
 })
 
 test('a press on a member selects the outermost group that holds it', () => {

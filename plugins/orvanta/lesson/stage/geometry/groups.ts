@@ -2,9 +2,8 @@ import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { Component } from '../../model/Component.ts'
 import { nameComponents } from '../../model/nameComponents.ts'
 import { componentTransientId } from './connectedLines.ts'
-import { type Box, boxAround, type Point } from './Point.ts'
+import { type Box, boxAround } from './Point.ts'
 import { transformOf } from './ShapePaths.ts'
-import type { Transform } from './Transform.ts'
 
 const isGroup = ({ type }: Component) => type === COMPONENT_TYPE.GROUP
 
@@ -14,8 +13,6 @@ export class CardGroups {
 
   private readonly components: readonly Component[]
   private named?: Map<string | undefined, Component>
-  private readonly transforms = new Map<Component, Transform>()
-  private readonly extents = new Map<Component, Point[]>()
 
   constructor(components: readonly Component[]) {
     this.components = components
@@ -56,7 +53,7 @@ export class CardGroups {
 
   /** The upright box around all that is seen of a group's members. */
   boundsOf(group: Component): Box & { transform: string } {
-    return { ...boxAround(this.extentOf(group)), transform: '' }
+    return { ...boxAround(this.drawnMembersOf(group).flatMap((member) => transformOf(member).corners)), transform: '' }
   }
 
   /** A copy of a group as its members make it now: what is stored of its box may be from before they moved. */
@@ -65,7 +62,7 @@ export class CardGroups {
     if (members.length === 0) return group
     const bounds = this.boundsOf(group)
     const offsets = members.map((member) => {
-      const { x, y, w, h, sx, sy, rangle } = this.transformOf(member)
+      const { x, y, w, h, sx, sy, rangle } = transformOf(member)
       return { left: x - bounds.left, top: y - bounds.top, width: w, height: h, sx, sy, rangle }
     })
     return {
@@ -74,32 +71,4 @@ export class CardGroups {
       blob: { ...group.blob, components: members.map(componentTransientId), offsets },
     }
   }
-
-  /** Corners that all that is seen of a component lies between. A group that holds itself adds nothing to itself. */
-  private extentOf(component: Component): Point[] {
-    const known = this.extents.get(component)
-    if (known) return known
-    this.extents.set(component, [])
-    const members = isGroup(component) ? this.membersOf(component) : []
-    const extent = isGroup(component)
-      ? cornersAround(members.flatMap((member) => this.extentOf(member)))
-      : this.transformOf(component).corners
-    this.extents.set(component, extent)
-    return extent
-  }
-
-  private transformOf(component: Component): Transform {
-    const transform = this.transforms.get(component) ?? transformOf(component)
-    this.transforms.set(component, transform)
-    return transform
-  }
-}
-
-function cornersAround(points: readonly Point[]): Point[] {
-  if (points.length === 0) return []
-  const { left, top, width, height } = boxAround(points)
-  return [
-    { x: left, y: top },
-    { x: left + width, y: top + height },
-  ]
 }
