@@ -1,5 +1,5 @@
 import { beginsFromRight, hasRightToLeft, readsFromRight } from '../locale/readsFromRight.ts'
-import { wordsOfList } from './wordsOfList.ts'
+import { readWords } from './readWords.ts'
 
 const LINES = 'p, h1, h2, h3, h4, h5, h6, li, td, th, blockquote, div, pre'
 const MARK = '\u200f'
@@ -8,7 +8,7 @@ const MARK = '\u200f'
 export function keepDirections(holder: Element): void {
   if (!hasRightToLeft(holder.textContent)) return
   const lists = [...holder.querySelectorAll('ul, ol')]
-  const arabicLists = new Set(lists.filter((list) => readsFromRight(wordsOfList(list))))
+  const arabicLists = new Set(lists.filter((list) => readsFromRight(readWords(list))))
   for (const line of [holder, ...holder.querySelectorAll(LINES)]) {
     const text = wordsOfLine(line)
     if (beginsFromRight(text) !== false) continue

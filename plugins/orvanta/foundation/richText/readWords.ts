@@ -4,7 +4,7 @@ const BLOCKS = new Set(
 const UNSEEN = new Set(['script', 'style', 'template'])
 
 /** The words that a reader of markup sees, with a space between those of neighbouring blocks. */
-export function readWords(text: Element, isLeftOut?: (element: Element) => boolean): string {
+export function readWords(text: Element): string {
   const words: string[] = []
   let isNextBlock = false
   const read = (parent: Element) => {
@@ -15,7 +15,7 @@ export function readWords(text: Element, isLeftOut?: (element: Element) => boole
         words.push(node.data)
         isNextBlock = false
       }
-      if (!(node instanceof Element) || UNSEEN.has(node.localName) || isLeftOut?.(node)) continue
+      if (!(node instanceof Element) || UNSEEN.has(node.localName)) continue
       isNextBlock ||= BLOCKS.has(node.localName)
       read(node)
       isNextBlock ||= BLOCKS.has(node.localName)

@@ -3,7 +3,6 @@ import { observer } from 'mobx-react-lite'
 import { Suspense, useEffect, useId, useState } from 'react'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { LoadBoundary } from '#foundation/routing/LoadBoundary.tsx'
 import { useCover } from '#foundation/routing/useCover.ts'
 import { LessonActiveCardStore, LessonEditStore, LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
@@ -199,15 +198,13 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
             </>
           )}
           {shownPanel === 'poll' && (
-            <LoadBoundary>
-              <Suspense>
-                <QuickPollPanel
-                  wrapperCls={isPollCard ? 'poll-card' : undefined}
-                  onStartPoll={(request) => act('poll', () => onPollStart(request))}
-                />
-                <i hidden ref={bringIntoView} />
-              </Suspense>
-            </LoadBoundary>
+            <Suspense>
+              <QuickPollPanel
+                wrapperCls={isPollCard ? 'poll-card' : undefined}
+                onStartPoll={(request) => act('poll', () => onPollStart(request))}
+              />
+              <i hidden ref={bringIntoView} />
+            </Suspense>
           )}
         </div>
       )}

@@ -1,6 +1,5 @@
 import { readsFromRight } from '#foundation/locale/readsFromRight.ts'
 import { readWords } from '#foundation/richText/readWords.ts'
-import { wordsOfList } from '#foundation/richText/wordsOfList.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
 
 const MARKER_PROPERTIES = ['font-size', 'font-family', 'color']
@@ -25,7 +24,7 @@ export function withMarkerStyles(html: string): string {
     }
   }
   for (const list of holder.querySelectorAll<HTMLElement>('ul, ol')) {
-    if (readsFromRight(wordsOfList(list))) list.style.direction = 'rtl'
+    if (readsFromRight(readWords(list))) list.style.direction = 'rtl'
   }
   for (const table of holder.querySelectorAll('table')) {
     if (readsFromRight(readWords(table))) table.style.textAlign = 'right'

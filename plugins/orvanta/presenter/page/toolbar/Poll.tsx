@@ -3,7 +3,6 @@ import { type ReactNode, Suspense } from 'react'
 import { DropdownToolItem } from '#builder/bar/base/DropdownToolItem.tsx'
 import type { ToolButtonProps } from '#builder/bar/base/ToolItem.tsx'
 import { lang } from '#foundation/locale/lang.ts'
-import { LoadBoundary } from '#foundation/routing/LoadBoundary.tsx'
 import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
@@ -35,14 +34,12 @@ export class Poll extends DropdownToolItem<PresenterToolProps, { activityStartin
     const assessmentId = lesson?.assessment?.id
     return (
       <div className="poll-options-container">
-        <LoadBoundary>
-          <Suspense>
-            <QuickPollPanel
-              firstCount={2}
-              onStartPoll={(request) => this.start((manager) => manager.startPoll(request, selectedCard))}
-            />
-          </Suspense>
-        </LoadBoundary>
+        <Suspense>
+          <QuickPollPanel
+            firstCount={2}
+            onStartPoll={(request) => this.start((manager) => manager.startPoll(request, selectedCard))}
+          />
+        </Suspense>
         {assessmentId && (
           <Button
             icon="p-icon-play-circle"

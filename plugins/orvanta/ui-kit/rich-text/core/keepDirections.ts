@@ -7,12 +7,11 @@ import { schema } from './schema.ts'
 export function keepDirections(doc: Node): Decoration[] {
   if (!hasRightToLeft(doc.textContent)) return []
   const turned: Decoration[] = []
-  const words = wordsOfLists(doc)
   const arabicLists = new Set<Node | null>()
   doc.descendants((node, position, parent) => {
     if (!node.isTextblock) {
       const isArabic =
-        node.type === schema.nodes.listItem ? arabicLists.has(parent) : readsFromRight(words.get(node) ?? '')
+        node.type === schema.nodes.listItem ? arabicLists.has(parent) : isList(node) && readsFromRight(wordsOf(node))
       if (isArabic) arabicLists.add(node)
       return true
     }
@@ -27,27 +26,7 @@ export function keepDirections(doc: Node): Decoration[] {
   return turned
 }
 
-/** All lists, each with the words that tell its direction: for a list within another its own, as `wordsOfList` has them. */
-export function wordsOfLists(doc: Node): Map<Node, string> {
-  const lists = new Map<Node, string>()
-  let endOfOutermost = 0
-  doc.descendants((node, position) => {
-    if (isList(node)) {
-      lists.set(node, position < endOfOutermost ? ownWords(node) : node.textBetween(0, node.content.size, ' '))
-      endOfOutermost = Math.max(endOfOutermost, position + node.nodeSize)
-    }
-    return !node.isTextblock
-  })
-  return lists
-}
+/** They tell the direction of a list or a table. */
+export const wordsOf = (node: Node): string => node.textBetween(0, node.content.size, ' ')
 
-function ownWords(list: Node): string {
-  let words = ''
-  list.descendants((node) => {
-    if (node.isTextblock) words += ` ${node.textContent}`
-    return !node.isTextblock && !isList(node)
-  })
-  return words
-}
-
-const isList = ({ type }: Node) => type === schema.nodes.bulletList || type === schema.nodes.orderedList
+export const isList = ({ type }: Node): boolean => type === schema.nodes.bulletList || type === schema.nodes.orderedList
