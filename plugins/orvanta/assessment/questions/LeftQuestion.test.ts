@@ -7,7 +7,7 @@ import type { Question } from '../model/Question.ts'
 import { hasArrived } from './LeftQuestion.ts'
 import { withoutTempIds } from './withoutTempIds.ts'
 
-test('a question that was sent as its page was closed is known again, whatever its type, and other words are not', async () => {
+test('a question that was sent as its page was closed is known again, whatever its type, and other content is not', async () => {
   const server = await startTestServer()
   const teacher = await server.signIn('teacher')
   const { assessmentSections } = await makeAssessment(teacher, 'a')
@@ -26,7 +26,14 @@ test('a question that was sent as its page was closed is known again, whatever i
       instructions: '<p>Here &amp; now</p>',
     } as Question
     const stored = await save(left)
-    if (!hasArrived(left, stored) || hasArrived({ ...left, instructions: 'There' }, stored)) mistaken.push(name)
+    const text = JSON.stringify(left)
+    const otherKey = text.replace('"correct":true', '"correct":false')
+    const others = [
+      { ...left, instructions: 'There' },
+      { ...left, score: 5 },
+    ]
+    if (otherKey !== text) others.push(JSON.parse(otherKey))
+    if (!hasArrived(left, stored) || others.some((other) => hasArrived(other, stored))) mistaken.push(name)
   }
   expect(mistaken).toEqual([])
 })

@@ -1,4 +1,5 @@
 import { plainText } from '#question-types/rules/plainText.ts'
+import { trimQuestion } from '#question-types/rules/trimQuestion.ts'
 import type { Question } from '../model/Question.ts'
 
 /** A question that isn't saved, as it outlasts its page. */
@@ -9,14 +10,17 @@ export interface LeftQuestion extends Question {
 
 /**
  * Whether what was sent has arrived, and would come back as an earlier version. If a save from elsewhere has come first, the
- * school has other words, and has refused these.
+ * school has other content, and has refused this.
  */
 export const hasArrived = (left: Question, stored?: Question): boolean =>
   stored !== undefined &&
   stored.lastUpdatedOn !== left.lastUpdatedOn &&
-  (left.lastUpdatedOn === undefined || wordsOf(stored) === wordsOf(left))
+  (left.lastUpdatedOn === undefined || contentOf(stored) === contentOf(trimQuestion(left)))
 
-function wordsOf({ instructions, metadata, activityOptions = [], activities = [] }: Question): string {
-  const texts = [instructions, metadata?.clozeText, ...activityOptions.map(({ optionText }) => optionText)]
-  return plainText([...texts, ...activities.map(wordsOf)].join(' '))
+/** Its words, points and key, which the school keeps as they were sent. */
+function contentOf({ instructions, metadata, score = 1, activityOptions = [], activities = [] }: Question): string {
+  const options = activityOptions.map(({ optionText, correct, correctOptionScore }) =>
+    [optionText, Boolean(correct), correctOptionScore || 0].join(' '),
+  )
+  return plainText([instructions, metadata?.clozeText, score, ...options, ...activities.map(contentOf)].join(' '))
 }

@@ -138,7 +138,11 @@ test('a passage that is being written waits on the device when its tab is closed
   expect(Object.values(localStorage)).toEqual([expect.stringContaining('One')])
   const again = new BuilderPage(page.params, false)
   await again.open()
-  expect([again.showsPassages, await again.save(), await passages()]).toEqual([true, true, [undefined, 'One']])
+  expect([again.showsPassages, again.store.currentQuestion]).toMatchObject([
+    true,
+    { questionNumber: 2, isWanted: true },
+  ])
+  expect([await again.save(), await passages()]).toEqual([true, [undefined, 'One']])
 })
 
 test('a passage is stored once, though its tab is closed in the middle of that and another window has it too', async () => {

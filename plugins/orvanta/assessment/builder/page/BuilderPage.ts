@@ -254,6 +254,7 @@ export class BuilderPage {
     const draft = isLocalApp ? undefined : drafts.get(this.draftKey)
     if (draft) this.goOn(draft)
     if (!isLocalApp) this.goOnWithPassage()
+    if (this.hasUnsavedWork && store.currentQuestion) store.reveal(store.currentQuestion)
     if (isLocalApp) this.handOverToShell()
     await prepareQuestions([MultipleChoice.id, ...store.questionList.map(({ questionType }) => questionType)])
     this.set({ loading: false })
@@ -268,6 +269,7 @@ export class BuilderPage {
     const left = passageDrafts.get(this.draftKey)
     if (!left) return
     this.passageFor = this.store.questionFromList(left.questionId)
+    if (this.passageFor && !this.store.saver.hasChanges) void this.store.selectQuestion(this.passageFor)
     this.passages.edit(left.passage)
     this.passages.change({})
     this.set({ showsPassages: true })
