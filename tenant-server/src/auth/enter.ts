@@ -22,13 +22,13 @@ export function enter(call: Call & { session: Session | null }, user: User, entr
   const { db, now, newId, session, setCookie } = call
   if (!user.isActive) throw refusal(401, MESSAGE_KEYS.accountInactive)
   if (entrance.role === 'STAFF' && user.type !== 'STAFF') throw refusal(403, MESSAGE_KEYS.wrongRole)
-  // The user's own pages go on, and signing out ends them all: the session keeps its name. Somebody else's end.
-  const isSame = session?.user.id === user.id
-  if (session && !isSame) endSession(call, session.id)
-  const opened = { id: isSame ? session.id : newId(), user, browser: hashSecret(nameBrowser(call)) }
+  // The user's own pages go on, with what they are just asking, and signing out ends them all. Somebody else's end.
+  const own = session?.user.id === user.id ? session : undefined
+  if (session && !own) endSession(call, session.id)
+  const opened = { id: own?.id ?? newId(), user, browser: hashSecret(nameBrowser(call)) }
   setCookie(
     SESSION_COOKIE,
-    workAs(user, () => openSession(db, opened, now)),
+    workAs(user, () => openSession(db, opened, now, own?.token)),
   )
   // The session is there, but all it can do is accept the terms.
   if (!user.termsAccepted) throw refusal(403, MESSAGE_KEYS.termsNotAccepted)

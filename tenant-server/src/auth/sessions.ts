@@ -25,8 +25,8 @@ export function openSession(
   db: Store,
   { id, user, browser }: { id: string; user: Pick<User, 'id'>; browser: string | null },
   now: number,
+  token = newSecret(),
 ): string {
-  const token = newSecret()
   const sql = 'INSERT OR REPLACE INTO session (token, id, account_id, browser, used_at) VALUES (?, ?, ?, ?, ?)'
   db.run(sql, hashSecret(token), id, user.id, browser, now)
   return token

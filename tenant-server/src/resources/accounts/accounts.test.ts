@@ -81,6 +81,15 @@ test('a session ends when nobody uses it, and lives on while somebody does', asy
   expect(await ask('POST /login/user')).toMatchObject({ status: 401, errorMsgKeys: ['NOT_LOGGED_IN'] })
 })
 
+test('what a page asks while its user signs in once more in the same browser is answered, and signs nobody out', async () => {
+  const { signIn, url } = await startTestServer()
+  const ask = await signIn('teacher')
+  const headers = { Cookie: ask.readCookies() }
+  await ask('POST /login/submit', { userId: 'teacher', password: PASSWORD })
+  const late = await fetch(`${url}/fundara/login/user`, { method: 'POST', headers })
+  expect([late.status, late.headers.getSetCookie()]).toEqual([200, []])
+})
+
 test('whoever has not accepted the terms can do nothing else first', async () => {
   const { visitor, db } = await startTestServer()
   db.run("UPDATE account SET terms_accepted_at = NULL WHERE login = 'teacher'")
