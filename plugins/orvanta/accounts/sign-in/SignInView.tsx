@@ -102,7 +102,7 @@ export class SignInView extends LegacyView {
       role: 'teacher',
       // The home page is the teachers': a student's header doesn't even lead there.
       loginSuccessCallback: () => {
-        LegacyStorageHelper.rememberValue(LAST_ROLE, this.role)
+        LegacyStorageHelper.setValue(LAST_ROLE, this.role)
         gotoOrvanta(this.isTeacher ? ROUTES.HOME : ROUTES.CLASS_PAGE)
       },
       account: '',

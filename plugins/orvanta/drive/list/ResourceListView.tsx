@@ -150,7 +150,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
 
   sortBy(sorting: Sorting): void {
     this.sorting = sorting
-    if (this.sortingKey) LegacyStorageHelper.rememberValue(this.sortingKey, sorting)
+    if (this.sortingKey) LegacyStorageHelper.setValue(this.sortingKey, sorting)
     this.reload()
   }
 

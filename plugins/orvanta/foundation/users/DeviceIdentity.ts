@@ -12,7 +12,7 @@ export const DeviceIdentity = {
     const stored = LegacyStorageHelper.getValue<string>(STORAGE.DEVICE_ID)
     if (stored) return stored
     const id = generateHouseId(false)
-    LegacyStorageHelper.rememberValue(STORAGE.DEVICE_ID, id)
+    LegacyStorageHelper.setValue(STORAGE.DEVICE_ID, id)
     return id
   },
 

@@ -1,6 +1,5 @@
 import { CONSTANTS } from '../constants/CONSTANTS.ts'
 import { ROUTES } from '../routing/ROUTES.ts'
-import { ErrorLog } from '../utils/ErrorLog.ts'
 import { LegacyStorageHelper } from '../utils/StorageHelper.ts'
 
 const { SESSION_CODE, USER_ID, USER_NAME, USER_TOKEN } = CONSTANTS.STORAGE
@@ -17,16 +16,10 @@ export type LearnerRecord = Partial<Record<(typeof KEYS)[number], string>>
 export const tabLearner = {
   read: (): LearnerRecord => readOwn() ?? readLatest(),
 
-  /** A tablet that a whole school shares may be full. Its children learn there all the same. */
   keep(learner: LearnerRecord): void {
     sessionStorage.setItem(OWN, JSON.stringify(learner))
     forgetLatest()
-    try {
-      for (const key of KEYS) if (learner[key]) LegacyStorageHelper.setValue(key, learner[key])
-    } catch (error) {
-      forgetLatest()
-      ErrorLog.warn('tabLearner -> keep', error)
-    }
+    for (const key of KEYS) if (learner[key]) LegacyStorageHelper.setValue(key, learner[key])
   },
 
   /** Leaves the device to a child who has come since in another tab. */

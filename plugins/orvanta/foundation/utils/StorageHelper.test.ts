@@ -45,14 +45,14 @@ test('a collection finds a document at once and again after a new start', async 
   expect(names()).toEqual([])
 })
 
-test('what a page needs stays in its reach where the device is full, and the older value is gone', () => {
+test('what a page has stored stays in its reach where the device is full', () => {
   StorageHelper.setValue('device', 'old')
-  vi.spyOn(StorageHelper, 'setValue').mockImplementationOnce(() => {
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('', 'QuotaExceededError')
   })
-  StorageHelper.rememberValue('device', 'new')
+  StorageHelper.setValue('device', 'new')
+  full.mockRestore()
   expect(StorageHelper.getValue('device')).toBe('new')
-  expect(localStorage.getItem('device')).toBeNull()
   StorageHelper.removeValue('device')
   expect(StorageHelper.getValue('device')).toBeUndefined()
 })

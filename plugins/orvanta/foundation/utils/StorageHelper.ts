@@ -24,19 +24,15 @@ export class JsonStorage {
     }
   }
 
+  /** On a device that is full, the value lasts until the page is closed. */
   setValue(key: string | number, value: unknown): void {
-    localStorage.setItem(String(key), String(JSON.stringify(value)))
-    this.left.delete(String(key))
-  }
-
-  /** For what a page needs also at a device that is full: there it lasts until the page is closed. */
-  rememberValue(key: string | number, value: unknown): void {
+    const text = String(JSON.stringify(value))
     try {
-      this.setValue(key, value)
+      localStorage.setItem(String(key), text)
+      this.left.delete(String(key))
     } catch (error) {
-      this.removeValue(key)
-      this.left.set(String(key), JSON.stringify(value))
-      ErrorLog.warn('JsonStorage -> rememberValue', error)
+      this.left.set(String(key), text)
+      ErrorLog.warn('JsonStorage -> setValue', error)
     }
   }
 

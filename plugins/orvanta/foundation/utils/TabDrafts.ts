@@ -22,7 +22,7 @@ interface Settings {
 export class TabDrafts<Draft> {
   private readonly kind: string
   private readonly staysOnDevice: boolean
-  /** With a storage that is full or closed, drafts last as long as the page. */
+  /** On a device that is full, drafts last as long as the page. */
   private readonly drafts = new Map<string, Draft>()
   private readonly followers = new Set<(key: string) => void>()
 

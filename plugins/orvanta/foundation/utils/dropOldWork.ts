@@ -1,4 +1,3 @@
-import { ErrorLog } from './ErrorLog.ts'
 import { LegacyStorageHelper as storage } from './StorageHelper.ts'
 import { schoolNow } from './schoolTime.ts'
 
@@ -26,17 +25,13 @@ export function dropOldWork(
   const index = `found/${kind}`
   const now = schoolNow()
   const still: Record<string, number> = {}
-  try {
-    const found = storage.getValue<Record<string, number>>(index) ?? {}
-    const keys = Object.keys(localStorage).filter((key) => key.startsWith(kind) && isMeant(key))
-    const latestFirst = keys.map((key) => ({ key, since: found[key] ?? now })).sort((a, b) => b.since - a.since)
-    for (const [place, { key, since }] of latestFirst.entries()) {
-      if (place >= most || Math.abs(now - since) > longest) storage.removeValue(key)
-      else still[key] = since
-    }
-    if (Object.keys(still).length > 0) storage.setValue(index, still)
-    else storage.removeValue(index)
-  } catch (error) {
-    ErrorLog.warn('dropOldWork', error)
+  const found = storage.getValue<Record<string, number>>(index) ?? {}
+  const keys = Object.keys(localStorage).filter((key) => key.startsWith(kind) && isMeant(key))
+  const latestFirst = keys.map((key) => ({ key, since: found[key] ?? now })).sort((a, b) => b.since - a.since)
+  for (const [place, { key, since }] of latestFirst.entries()) {
+    if (place >= most || Math.abs(now - since) > longest) storage.removeValue(key)
+    else still[key] = since
   }
+  if (Object.keys(still).length > 0) storage.setValue(index, still)
+  else storage.removeValue(index)
 }

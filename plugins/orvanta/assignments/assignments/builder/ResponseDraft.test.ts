@@ -1,6 +1,5 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, type Mock, test, vi } from 'vitest'
-import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { ResponseDraft } from './ResponseDraft.ts'
 
@@ -91,7 +90,7 @@ test('what a full browser has kept of a text doesn’t come back once the school
   const send = vi.fn<ResponseDraft['send']>(async () => null)
   const draft = new ResponseDraft('r', '', send, () => true)
   draft.write('Frogs sing')
-  const full = vi.spyOn(LegacyStorageHelper, 'setValue').mockImplementation(() => {
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('', 'QuotaExceededError')
   })
   draft.write('Toads sing')

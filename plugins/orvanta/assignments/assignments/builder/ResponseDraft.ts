@@ -1,7 +1,6 @@
 import { makeAutoObservable, runInAction } from 'mobx'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
-import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
 
 const PAUSE = 3000
@@ -132,11 +131,7 @@ export class ResponseDraft {
 
   private keep(): void {
     const { text, base, sent } = this
-    try {
-      LegacyStorageHelper.setValue(this.key, { text, base, sent, writer: UserStore.user?.userId } satisfies Kept)
-    } catch (error) {
-      ErrorLog.error('ResponseDraft -> keep', error)
-    }
+    LegacyStorageHelper.setValue(this.key, { text, base, sent, writer: UserStore.user?.userId } satisfies Kept)
   }
 
   private saveLater(): void {

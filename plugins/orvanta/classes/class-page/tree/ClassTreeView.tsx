@@ -153,7 +153,7 @@ export class ClassTreeView extends TreeView {
       if (!read || this.isDestroyed) return
       this.currentNode = node
       this.keepNode()
-      if (node.classId) LegacyStorageHelper.rememberValue(LAST_CLASS, node.classId)
+      if (node.classId) LegacyStorageHelper.setValue(LAST_CLASS, node.classId)
       this.trigger(this.EVENTS.TREE_SELECTION_CHANGED, read.answer)
       requestAnimationFrame(() => this.findNode(node)?.scrollIntoView({ block: 'nearest' }))
     } catch (error) {

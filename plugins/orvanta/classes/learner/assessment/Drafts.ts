@@ -1,4 +1,3 @@
-import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LegacyStorageHelper as storage } from '#foundation/utils/StorageHelper.ts'
 import { type Answer, chosenIds } from '#question-types/rules/Answer.ts'
 import { hasContent } from '#question-types/rules/plainText.ts'
@@ -25,16 +24,13 @@ export interface Draft {
  */
 export class Drafts {
   private readonly key: string
-  private drafts = new Map<string, Draft>()
-  /** With a storage that is full or closed, drafts last as long as the page. */
-  private isStored = true
 
   constructor(studentAssessmentToken: string, kind = DRAFTS_KEY) {
     this.key = kind + studentAssessmentToken
   }
 
   get all(): [questionId: string, draft: Draft][] {
-    return [...this.read()]
+    return Object.entries(this.read())
   }
 
   /** Something was handed in, and the school hasn't confirmed it. */
@@ -43,7 +39,7 @@ export class Drafts {
   }
 
   get(questionId: string): Draft | undefined {
-    return this.read().get(questionId)
+    return this.read()[questionId]
   }
 
   /**
@@ -53,7 +49,7 @@ export class Drafts {
   fillIn(questionSet: QuestionSetEntry[]): QuestionSetEntry[] {
     const drafts = this.read()
     return questionSet.map((entry) => {
-      const draft = drafts.get(entry.questionId)
+      const draft = drafts[entry.questionId]
       if (!draft || !hasBegun(draft)) return entry
       if (!entry.questionStatus) return { ...entry, skipped: false, questionStatus: 'ANSWERED' }
       const isChanging = entry.numberOfRetriesRemaining > 0 && !isOvertaken(draft, entry)
@@ -62,40 +58,21 @@ export class Drafts {
   }
 
   keep(questionId: string, draft: Draft): void {
-    this.store(this.read().set(questionId, draft))
+    storage.setValue(this.key, { ...this.read(), [questionId]: draft })
   }
 
   drop(questionId: string): void {
-    const drafts = this.read()
-    if (drafts.delete(questionId)) this.store(drafts)
+    const { [questionId]: dropped, ...others } = this.read()
+    if (Object.keys(others).length === 0) this.clear()
+    else if (dropped) storage.setValue(this.key, others)
   }
 
   clear(): void {
-    this.store(new Map())
+    storage.removeValue(this.key)
   }
 
-  private read(): Map<string, Draft> {
-    if (this.isStored)
-      this.attempt(() => {
-        this.drafts = new Map(Object.entries(storage.getValue<Record<string, Draft>>(this.key) ?? {}))
-      })
-    return this.drafts
-  }
-
-  private store(drafts: Map<string, Draft>): void {
-    this.drafts = drafts
-    const { key } = this
-    this.attempt(() => (drafts.size > 0 ? storage.setValue(key, Object.fromEntries(drafts)) : storage.removeValue(key)))
-  }
-
-  private attempt(work: () => unknown): void {
-    try {
-      work()
-      this.isStored = true
-    } catch (error) {
-      this.isStored = false
-      ErrorLog.warn('Drafts -> storage', error)
-    }
+  private read(): Record<string, Draft> {
+    return storage.getValue(this.key) ?? {}
   }
 }
 

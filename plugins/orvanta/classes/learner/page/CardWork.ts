@@ -1,5 +1,4 @@
 import { dropOldWork } from '#foundation/utils/dropOldWork.ts'
-import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LegacyStorageHelper as storage } from '#foundation/utils/StorageHelper.ts'
 import type { Card, NewCard } from '#lesson/model/Lesson.ts'
 import { diffCards } from '#lesson/model/messages/diffLessons.ts'
@@ -15,8 +14,7 @@ const KEY = 'card-work/'
  */
 export class CardWork {
   private readonly key: string
-  /** For a storage that is full or closed. */
-  private works: Record<string, LessonMessage[]>
+  private readonly works: Record<string, LessonMessage[]>
 
   constructor(sessionToken = '', learner = '') {
     this.key = `${KEY}${sessionToken}/${learner}`
@@ -33,10 +31,6 @@ export class CardWork {
     const { id } = sent
     if (!id) return
     this.works[id] = worked ? diffCards(openCard(sent), worked) : []
-    try {
-      storage.setValue(this.key, this.works)
-    } catch (error) {
-      ErrorLog.warn('CardWork -> keep', error)
-    }
+    storage.setValue(this.key, this.works)
   }
 }

@@ -144,7 +144,7 @@ export class PollAnswers {
     const { pollId, writer, written } = this
     const key = keyOf(pollId, writer.userToken)
     const sending = this.given.filter(({ state }) => state === 'sending')
-    if (written || sending.length > 0) storage.rememberValue(key, { pollId, writer, written, sending } satisfies Kept)
+    if (written || sending.length > 0) storage.setValue(key, { pollId, writer, written, sending } satisfies Kept)
     else storage.removeValue(key)
   }
 }

@@ -17,11 +17,7 @@ const underWay = new Set<string>()
 /** Stores a text of a lesson that is over. Until it has arrived the browser keeps it, also when the tab is closed. */
 export function storeForSure(note: LessonNote): Promise<void> {
   const key = startOfKeys() + generateHouseId()
-  try {
-    LegacyStorageHelper.setValue(key, note)
-  } catch (error) {
-    ErrorLog.error('waitingNotes -> storeForSure', error)
-  }
+  LegacyStorageHelper.setValue(key, note)
   return store(key, note)
 }
 

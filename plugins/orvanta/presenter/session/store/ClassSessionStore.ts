@@ -317,7 +317,7 @@ export class TeacherSession {
     const { sessionToken, userToken } = place
     // The class has been changed meanwhile.
     if (sessionToken !== this.sessionState.sessionToken) return this.isSessionActive ? this.lookAgain() : undefined
-    LegacyStorageHelper.rememberValue(USER_TOKEN, userToken)
+    LegacyStorageHelper.setValue(USER_TOKEN, userToken)
     ClassroomSessionService.place = place
     this.set({ userToken, isConnectedToSession: true })
     try {
