@@ -31,7 +31,7 @@ scenario('a cloud drive connects and lists, and its revoked token brings back th
   await expect.poll(drive.names).toEqual(['Moon.svg'])
 })
 
-scenario('a teacher takes a picture from her drive on another server, and one from the web', async ({ visit }) => {
+scenario('pictures come from a drive on another server, and from the web', async ({ visit, tolerate }) => {
   const other = await startTestServer()
   const page = await visit({ as: 'admin', route: 'drive' })
   const drive = driveOf(page)
@@ -48,11 +48,16 @@ scenario('a teacher takes a picture from her drive on another server, and one fr
 
   await page.getByRole('button', { name: /^Source:/ }).click()
   await page.getByRole('menuitem', { name: 'Web images' }).click()
-  await page.getByPlaceholder('Search in Web images').fill('moon')
+  tolerate(/eclipse\.svg/)
+  await page.getByPlaceholder('Search in Web images').fill('moon eclipse')
   await page.keyboard.press('Enter')
-  await drive.select('moon')
+  await drive.select('eclipse')
+  await drive.row('moon').getByTitle('Select moon').click()
+  await drive.details.getByRole('heading', { name: '2 selected items' }).waitFor()
   await drive.details.getByRole('button', { name: 'Add to My Drive' }).click()
   await page.getByText('"moon" was added').waitFor()
+  await page.getByText('This address did not answer.').waitFor()
+  await drive.details.getByRole('heading', { name: 'eclipse' }).waitFor()
   await drive.folder('My Drive').click()
   await expect.poll(drive.names).toEqual(expect.arrayContaining(['moon', 'The water cycle']))
 })

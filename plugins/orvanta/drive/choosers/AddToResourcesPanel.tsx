@@ -9,7 +9,7 @@ import { folderName } from '../list/itemLabels.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { OWN_SOURCES } from '../list/toListRequest.ts'
 import { showSuccess } from '../notices.ts'
-import type { RawResource } from '../services/DriveResource.ts'
+import type { DriveResource, RawResource } from '../services/DriveResource.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import { type Arrival, arrivals } from '../uploads/arrivals.ts'
 import { type Destination, FolderChooser } from './FolderChooser.tsx'
@@ -56,24 +56,31 @@ export class AddToResourcesPanel extends FolderChooser {
   async putInto(folder: Destination): Promise<boolean> {
     const { added, severalAdded, importError } = this.lang.drive.details.addtomyresources
     const { items } = this
-    try {
-      const copies = DRIVE_CONSTANTS.WEB_PROVIDERS.includes(items[0]!.sourceType)
-        ? await Promise.all(items.map((item) => addFromWeb(item, folder.id)))
-        : await ResourceProviderService.copyResources(items, folder.id)
+    // What the web search finds lies on many servers, and some don't answer.
+    const results = await Promise.allSettled<DriveResource | DriveResource[]>(
+      DRIVE_CONSTANTS.WEB_PROVIDERS.includes(items[0]!.sourceType)
+        ? items.map((item) => addFromWeb(item, folder.id))
+        : [ResourceProviderService.copyResources(items, folder.id)],
+    )
+    const failure = results.find((result) => result.status === 'rejected')
+    const copies = results.flatMap((result, index) => {
+      if (result.status === 'rejected') return []
       // The answer to a copy leaves out what is in it. A list reads an item's details when it has none.
-      for (const copy of copies) {
-        const item = { ...copy, driveEntry: undefined }
-        // Nobody hears a panel that was closed meanwhile.
-        if (this.isDestroyed) arrivals.publish({ item, isAwaited: false } satisfies Arrival)
-        else this.trigger(this.EVENTS.ITEM_DUPLICATED, { item })
-      }
-      const [text, what] = items.length > 1 ? [severalAdded, items.length] : [added, items[0]!.name]
-      showSuccess(stringFormat(text, what, folderName(folder)))
-      return true
-    } catch (error) {
-      showRefusal(error, importError)
-      return false
+      return [result.value].flat().map((copy) => ({
+        item: { ...copy, driveEntry: undefined },
+        // A second press brings what is still selected.
+        unselected: failure && items[index],
+      }))
+    })
+    for (const copy of copies) {
+      // Nobody hears a panel that was closed meanwhile.
+      if (this.isDestroyed) arrivals.publish({ item: copy.item, isAwaited: false } satisfies Arrival)
+      else this.trigger(this.EVENTS.ITEM_DUPLICATED, copy)
     }
+    const [text, what] = copies.length > 1 ? [severalAdded, copies.length] : [added, copies[0]?.item.name]
+    if (what) showSuccess(stringFormat(text, what, folderName(folder)))
+    if (failure) showRefusal(failure.reason, importError)
+    return !failure
   }
 
   override _tplContent(): ReactNode {

@@ -352,6 +352,12 @@ export class ResourceListView extends PagedListView implements ListSettings {
     this._onItemSelect(undefined, true)
   }
 
+  /** Leaves the others selected. */
+  unselect(id: string): void {
+    const item = this.findItemById(id) as Row | undefined
+    if (item && this.isSelected(item)) this.toggle(item)
+  }
+
   protected override takeUp(item: ListItem): Row[] {
     const rows = (this.isSelected(item) ? this.getAllSelected() : [item]) as Row[]
     if (!rows.every((row) => this.canDrag(row))) return []

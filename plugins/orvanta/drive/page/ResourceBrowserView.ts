@@ -345,8 +345,9 @@ export class ResourceBrowserView extends ModuleLayout {
     this.search(query, search.provider, { ...filter, drive: search.provider })
   }
 
-  _onResourceAdded({ item, tmpItem }: { item: ListedItem; tmpItem?: ListedItem }): void {
+  _onResourceAdded({ item, tmpItem, unselected }: Record<string, ListedItem> & { item: ListedItem }): void {
     const list = this.resourceList
+    if (unselected) list.unselect(unselected.id)
     for (const companion of item.beside ?? []) this.showArrival({ item: companion, isAwaited: false })
     if (tmpItem) list.removeItem(tmpItem.id)
     const isHere = !list.isSearching && item.categoryId === this.path.at(-1)?.id

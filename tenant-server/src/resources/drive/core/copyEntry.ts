@@ -125,11 +125,22 @@ export function* copyInto(
   const { trustedSource } = options
   const closed = trustedSource ? [] : listClosed(actor, original)
   const terms = { fromProduct: options.fromProduct, trustedSource, protect, made, links }
+  function* copyMember(member: Entry): Generator<undefined> {
+    const source = realEntry(db, member)
+    // A pack keeps what it links until it goes itself.
+    if (source.deleted && member.linkTo) throw refusal(403, SETUP_REFUSALS.gone)
+    const known = findEntry(db, made.get(source.objectId) ?? '')
+    let own: Entry
+    if (known && liesNowhere(known)) own = putInto(actor, known, copy)
+    else if (known && member.linkTo) own = insertLink(actor, known, copy)
+    else own = yield* copyInto(actor, source, copy, rights, terms)
+    db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', member.sortSeq, own.id)
+  }
   for (const child of eachChild(db, original)) {
     if (closed.includes(child.id)) continue
     if (options.shallow) insertLink(actor, realEntry(db, child), copy)
-    else if (child.linkTo) links.push(copyMember(actor, child, copy, rights, terms))
-    else yield* copyMember(actor, child, copy, rights, terms)
+    else if (child.linkTo) links.push(copyMember(child))
+    else yield* copyMember(child)
   }
   // Whoever copies a folder that is about to go would take a part of it for the whole.
   if (isContainer(original) && !original.deleted && !findEntry(db, original.id)) throw refusal(403, SETUP_REFUSALS.gone)
@@ -143,23 +154,4 @@ export function* makeLinks(links: Links): Generator<undefined> {
     yield* link
     yield
   }
-}
-
-function* copyMember(
-  actor: Actor,
-  member: Entry,
-  holder: Entry,
-  rights: Rights,
-  terms: CopyOptions & { made: Copies },
-): Generator<undefined> {
-  const { db } = actor
-  const original = realEntry(db, member)
-  // A pack keeps what it links until it goes itself.
-  if (original.deleted && member.linkTo) throw refusal(403, SETUP_REFUSALS.gone)
-  const known = findEntry(db, terms.made.get(original.objectId) ?? '')
-  let copy: Entry
-  if (known && liesNowhere(known)) copy = putInto(actor, known, holder)
-  else if (known && member.linkTo) copy = insertLink(actor, known, holder)
-  else copy = yield* copyInto(actor, original, holder, rights, terms)
-  db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', member.sortSeq, copy.id)
 }

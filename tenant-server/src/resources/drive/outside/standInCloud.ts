@@ -39,8 +39,9 @@ export async function startStandInCloud() {
     }
     if (pathname === '/moon.svg') return send(200, PICTURE, { 'Content-Type': 'image/svg+xml' })
     if (pathname === '/search') {
+      const words = (query.get('q') ?? '').split(' ')
       const results = [
-        { title: query.get('q'), url: `${origin}/page`, img_src: `${origin}/moon.svg` },
+        ...words.map((title) => ({ title, url: `${origin}/page`, img_src: `${origin}/${title}.svg` })),
         { url: 'javascript:1', img_src: 'data:,' },
       ]
       return send(200, { results: query.get('pageno') === '1' ? results : [] })
