@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { withResolvers } from '../utils/withResolvers.ts'
 import { onPageReturn } from './onPageReturn.ts'
 
-test('coming back from a window beside this one counts once, and from a frame of the page not at all', () => {
+test('coming back from a window beside this one counts once, and from a frame of the page not at all', async () => {
   const listener = vi.fn()
   onTestFinished(onPageReturn(listener))
   const hasFocus = vi.spyOn(document, 'hasFocus')
@@ -16,6 +16,7 @@ test('coming back from a window beside this one counts once, and from a frame of
   hasFocus.mockReturnValue(false)
   tell('blur', 'focus', 'focus')
   expect(listener).toHaveBeenCalledOnce()
+  await new Promise(setImmediate)
   // A tab that is chosen again hears both.
   tell('blur')
   document.dispatchEvent(new Event('visibilitychange'))

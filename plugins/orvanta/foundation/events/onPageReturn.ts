@@ -1,3 +1,5 @@
+import { onceAtATime } from './onceAtATime.ts'
+
 /**
  * Calls whenever somebody comes back to the page from another tab, window or program. Their device may have slept
  * meanwhile, and another window may have changed what this one shows. The answer stops that. While a listener's promise
@@ -5,21 +7,11 @@
  */
 export function onPageReturn(listener: () => unknown): () => void {
   let isAway = !document.hasFocus()
-  let pending: Promise<unknown> | undefined
-  let isMissed = false
-  const call = () => {
-    isMissed = false
-    const answer = listener()
-    if (!(answer instanceof Promise)) return
-    pending = answer.finally(() => {
-      pending = undefined
-      if (isMissed) call()
-    })
-  }
+  let isStopped = false
+  const call = onceAtATime(async () => isStopped || listener())
   const comeBack = () => {
     isAway = false
-    if (pending) isMissed = true
-    else call()
+    void call()
   }
   const handlers: [EventTarget, string, () => void][] = [
     [document, 'visibilitychange', () => document.hidden || comeBack()],
@@ -30,7 +22,7 @@ export function onPageReturn(listener: () => unknown): () => void {
   ]
   for (const [target, type, handler] of handlers) target.addEventListener(type, handler)
   return () => {
-    isMissed = false
+    isStopped = true
     for (const [target, type, handler] of handlers) target.removeEventListener(type, handler)
   }
 }
