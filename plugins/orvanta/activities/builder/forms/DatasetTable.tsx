@@ -113,7 +113,7 @@ export function DatasetTable(props: DatasetTableProps) {
 
 /** Enter leads from one text to the next, past the buttons between them. No text has a second line. */
 function goToNextText(event: KeyboardEvent<HTMLElement>): void {
-  if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
+  if (event.key !== 'Enter') return
   const texts = [...event.currentTarget.querySelectorAll<HTMLElement>('.form-control')]
   const place = texts.indexOf(event.target as HTMLElement)
   if (place < 0) return
