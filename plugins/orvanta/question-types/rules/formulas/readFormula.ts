@@ -23,8 +23,8 @@ const MARKS = ['°', "'", '%', '!']
 /** Reads what the keypad, a formula field or a keyboard has written. Nothing is calculated, and nothing refused. */
 export function readFormula(written: string, reading: Reading = {}): Formula {
   if (written.length > LONGEST) return { is: 'sign', text: written.replaceAll(' ', '') }
-  // R\{0} is all but 0, and no command.
-  const source = written.replace(/\\(?=\{[^\\{}]*\})/g, '∖')
+  // R\{0} is all but 0, and A\B all of A but B.
+  const source = written.replace(/\\(?=\{[^\\{}]*\})/g, '∖').replace(/([A-Z)])(?:\\| \\ )(?=[A-Z](?![A-Za-z]))/g, '$1∖')
   const isLatex = usesCommands(source)
   const tokens = readTokens(source, reading)
   const partners = findPartners(tokens)

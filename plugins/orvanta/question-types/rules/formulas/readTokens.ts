@@ -124,6 +124,8 @@ const SIGNS = new Map(
 const NAMES = [...SIGNS.keys()]
   .sort((one, other) => other.length - one.length)
   .map((name) => name.replace(/[\\^$*+?.()|{}]/g, '\\$&') + (/^\\[a-z]/i.test(name) ? '(?![a-zA-Z])' : ''))
+  // Cu^2+->Zn
+  .map((name) => (name === '\\+-' ? '\\+-(?!>)' : name))
 
 /** What may come next, the first that fits. */
 const NEXT = new RegExp(

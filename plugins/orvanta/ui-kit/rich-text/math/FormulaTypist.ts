@@ -32,7 +32,7 @@ export class FormulaTypist {
     this.findRow()
     for (const sign of text.replaceAll('−', '-').replace(/\s/g, ' ')) {
       if (this.element.mode === 'latex') this.typeCommand(sign)
-      else if (this.row?.signs.at(-1) === '\\' && /[a-z]/i.test(sign)) this.beginCommand(this.row, sign)
+      else if (this.row && isCommand(this.row.signs.slice(-2).join('') + sign)) this.beginCommand(this.row, sign)
       else if (!this.pairBracket(sign)) this.add(sign)
     }
     if (this.element.mode === 'math') this.write()
@@ -131,6 +131,8 @@ export class FormulaTypist {
     if (this.row && sign !== '(') this.element.position = this.element.lastOffset - this.row.behind
     const { position, lastOffset } = this.element
     const isBefore = this.element.getValue(position, position + 1) !== ''
+    // That of a bracket which was put before all is there already.
+    if (position === lastOffset && sign === ')' && this.element.getValue().endsWith('\\right)')) return true
     if (position === lastOffset || (sign !== ')' && isBefore !== (sign === '('))) return false
     this.execute('typedText', sign, { simulateKeystroke: true })
     this.row = undefined
@@ -149,7 +151,7 @@ export class FormulaTypist {
   }
 
   private add(sign: string): void {
-    const { signs, isOffered, ...span } = this.row ?? this.beginRow(/[\^_/]/.test(sign))
+    const { signs, isOffered, ...span } = this.row ?? this.beginRow(/[\^_/²³]/.test(sign))
     this.row = { ...span, signs: [...(isOffered && /\d/.test(sign) ? signs.slice(0, -1) : signs), sign] }
   }
 
@@ -158,7 +160,7 @@ export class FormulaTypist {
     if (hasBase) this.execute('insert', '#@', { format: 'latex', selectionMode: 'item' })
     const span = this.selected()
     const base = hasBase ? this.element.getValue(span.before, this.element.lastOffset - span.behind) : ''
-    return { ...span, signs: base && base !== PLACE ? [base] : [] }
+    return { ...span, signs: base && base !== PLACE ? splitPower(base) : [] }
   }
 
   /** Where nothing stands that can be raised or lowered, it is an x. */
@@ -204,4 +206,14 @@ export class FormulaTypist {
   private execute(...command: unknown[]): void {
     this.element.executeCommand(command as Parameters<MathfieldElement['executeCommand']>[0])
   }
+}
+
+/** But A\B are two sets. */
+const isCommand = (typed: string) => /\\[a-z]$/i.test(typed) && !/[A-Z)]\\[A-Z]$/.test(typed)
+
+/** Who goes on behind a power goes on with it, as if all had been typed in a row. */
+function splitPower(latex: string): string[] {
+  const [, base, digit, raised = digit] = /^(.+)\^(?:(\w)|\{([^{}\\]+)\})$/.exec(latex) ?? []
+  if (!base || !raised) return [latex]
+  return [base, '^', ...(/^(?:\d+|[a-z]+)$/i.test(raised) ? raised : `(${raised})`)]
 }

@@ -62,6 +62,8 @@ test.each([
 
 test.each([
   ['x=5', 0, ' ', 'x='],
+  ['x^2', 0, '^3+', 'x^{2^3}'],
+  ['x^2', 0, '³+', 'x^{2^3}'],
   ['2\\left(x\\right)', 1, '+f(1))/3+', '\\frac{2\\left(x+f\\left(1\\right)\\right)}{3}'],
 ])(
   'in the stored %s, %i steps from its end, %s is typed and its last sign taken back',
@@ -84,11 +86,13 @@ test.each([
   expect(field.latex()).toBe(latex)
 })
 
-test('brackets are put around what stands there already', () => {
-  field.latex('2x+3-4')
-  for (const step of 'left left left left left ( right right right )/2'.split(' '))
-    step === 'left' || step === 'right' ? field.keystroke(step) : field.type(step)
-  expect(field.latex()).toBe('\\frac{2\\left(x+3\\right)}{2}-4')
+test.each([
+  ['2x+3-4', 'left left left left left ( right right right )/2', '\\frac{2\\left(x+3\\right)}{2}-4'],
+  ['x+3', 'left left left ( right right right right )/2', '\\frac{\\left(x+3\\right)}{2}'],
+])('brackets are put around what stands there already: %s, %s', (stored, steps, latex) => {
+  field.latex(stored)
+  for (const step of steps.split(' ')) step === 'left' || step === 'right' ? field.keystroke(step) : field.type(step)
+  expect(field.latex()).toBe(latex)
 })
 
 test('a key ends the command that was being typed', () => {

@@ -19,7 +19,7 @@ export const TYPED_FORMULAS: Record<string, string> = {
   '5 in': '5in',
   '2pir sin x': '2\\pi r\\sin x',
   'log2(8)=3': '\\log_2\\left(8\\right)=3',
-  'log2 8=3': '\\log_28=3',
+  'log2 8=log₂8': '\\log_28=\\log_28',
   'arcsin(sqrt2)': '\\arcsin\\left(\\sqrt2\\right)',
   'x<=5': 'x\\le5',
   'x!=+-2': 'x\\ne\\pm2',
@@ -41,6 +41,7 @@ export const TYPED_FORMULAS: Record<string, string> = {
   'SO_4^2-': 'SO_4^{2-}',
   '[Fe(CN)_6]^3-': '\\left\\lbrack Fe\\left(CN\\right)_6\\right\\rbrack^{3-}',
   'Na^+ + OH^- -> NaOH': 'Na^{+}+OH^{-}\\to NaOH',
+  'Zn+Cu^2+->Zn^2++Cu': 'Zn+Cu^{2+}\\to Zn^{2+}+Cu',
   'AB^2+BC^2': 'AB^2+BC^2',
   // A blank, a relation and the end of a bracket leave what was opened, and nothing else.
   '(x + 1)': '\\left(x+1\\right)',
@@ -67,8 +68,9 @@ export const TYPED_FORMULAS: Record<string, string> = {
   "f'(x)/g'(x)": '\\frac{f^{\\prime}\\left(x\\right)}{g^{\\prime}\\left(x\\right)}',
   'sin 30°/cos 30°': '\\frac{\\sin30\\degree}{\\cos30\\degree}',
   'v=Delta s/Delta t': 'v=\\frac{\\Delta s}{\\Delta t}',
-  // A typed backslash begins a command, and before a bracket it takes out of a set.
+  // A typed backslash begins a command, and between sets it takes the one out of the other.
   'D=R\\{0}': 'D=R\\backslash\\left\\lbrace0\\right\\rbrace',
+  'P(A\\B)': 'P\\left(A\\backslash B\\right)',
   '\\alpha x+1': '\\alpha x+1',
   '3 \\times 4\\leq x': '3\\times4\\leq x',
   'x\\in \\R ': 'x\\in\\mathbb{R}',

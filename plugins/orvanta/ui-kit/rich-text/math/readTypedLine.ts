@@ -30,6 +30,8 @@ const WORD = /sqrt|alpha|beta|gamma|delta|epsilon|theta|lambda|pi|phi|sigma|omeg
 const PAIRS: Record<string, string> = {
   '<=>': '⇔',
   '<->': '↔',
+  // Behind the charge of an ion.
+  '+->': '+→',
   '<=': '≤',
   '>=': '≥',
   '=>': '⇒',
@@ -221,7 +223,8 @@ function kindOf(sign: string): string {
 function spellSmall(typed: readonly string[]): string[] {
   return typed.flatMap((sign, at) => {
     const place = placeOf(sign)
-    if (!place) return sign
+    // Behind log₂, the 8 is no part of the index.
+    if (!place) return placeOf(typed[at - 1]) && /\d/.test(sign) ? [' ', sign] : sign
     const onLine = sign.normalize('NFKC').replace('−', '-')
     return placeOf(typed[at - 1]) === place ? onLine : [place, onLine]
   })
