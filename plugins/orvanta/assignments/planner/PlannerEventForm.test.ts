@@ -102,6 +102,23 @@ test('an event is saved, and gets an item, no sooner than its class is known', a
   expect(form.getFormData().unitId).toBe('7b')
 })
 
+test('classes that couldn’t be loaded are asked for again, and what was typed meanwhile stays', async () => {
+  const asking = vi.spyOn(ClassAssignService, 'getMyClasses').mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  asking.mockResolvedValue({ data: [{ id: '7b', title: '7b' }] } as never)
+  vi.spyOn(StaffSectionService, 'getLoggedInUserSections').mockResolvedValue([])
+  const form = new PlannerEventForm({})
+  const page = document.body.appendChild(document.createElement('div'))
+  onTestFinished(() => form.destroy())
+  await form.render(page)
+  form.set('title', 'Rivers')
+  const find = (name: string) => Array.from(page.querySelectorAll('button')).find((one) => one.textContent === name)
+  await vi.waitFor(() => expect(find('Try again')).toBeDefined())
+  expect(find('Save')!.disabled).toBe(true)
+  find('Try again')!.click()
+  await vi.waitFor(() => expect(find('Save')!.disabled).toBe(false))
+  expect(form.getFormData()).toMatchObject({ title: 'Rivers', unitId: '7b' })
+})
+
 test('a delivery is sent no sooner than its students are known', async () => {
   const form = await openDelivery(['nia'])
   const page = document.body.appendChild(document.createElement('div'))

@@ -9,7 +9,7 @@ import { plain } from '#drive/plain.ts'
 import type { RawResource } from '#drive/services/DriveResource.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { explain } from '#foundation/notices/showRefusal.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
@@ -82,6 +82,8 @@ export class PlannerEventForm extends FormPanel {
   declare private chosen: { repetition: Repetition; start: number }
   declare attached?: AttachedItem
   declare offeredClasses?: ClassChoice[]
+  /** Why they haven't come. */
+  declare classesFailure?: string
   declare selectedClass?: ClassChoice
   declare _noStudentRosterClasses?: boolean
   declare assignForm?: AssignForm
@@ -498,15 +500,15 @@ export class PlannerEventForm extends FormPanel {
     this.selectedClass = classes.find((one) => (id ? one.id === id : !(isAssignment && one.teacherGenerated)))
   }
 
-  private async loadClasses(): Promise<void> {
+  async loadClasses(): Promise<void> {
+    this.classesFailure = undefined
     try {
       this.offeredClasses ??=
         (await ClassAssignService.getMyClasses(UserContext.isStudent())).data?.map(toClassChoice) ?? []
     } catch (failure) {
-      this.offeredClasses = []
-      showRefusal(failure, this.lang.drive.details.actions.classesError)
+      this.classesFailure = explain(failure, this.lang.drive.details.actions.classesError)
     }
-    if (this.isDestroyed) return
+    if (this.isDestroyed || !this.hasClasses) return
     this.selectClass(this.event?.unitId ?? this.assignmentTracker?.sectionId)
     this.loadEventTypeForm()
   }

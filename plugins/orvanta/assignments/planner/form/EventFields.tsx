@@ -65,9 +65,9 @@ export const EventFields = observer(function EventFields({ form }: FormProps) {
 
 const ClassField = observer(function ClassField({ form }: FormProps) {
   const texts = lang.drive.details.actions.event
-  const { classes, selectedClass } = form
+  const { classes, selectedClass, classesFailure } = form
   return (
-    <Field label={texts.label.class} error={form.faults.class}>
+    <Field label={texts.label.class} error={classesFailure ?? form.faults.class}>
       {(control) => (
         <>
           <DropdownList
@@ -76,10 +76,11 @@ const ClassField = observer(function ClassField({ form }: FormProps) {
             textField="title"
             valueField="id"
             value={selectedClass?.id ?? null}
-            busy={form.offeredClasses === undefined}
+            busy={!form.hasClasses && !classesFailure}
             disabled={form.hideClasses || form.isClassFixed}
             onChange={(choice) => form.chooseClass(choice as ClassChoice)}
           />
+          {classesFailure && <Button text={lang.core.loadFailure.retry} action={() => form.loadClasses()} />}
           {form._noStudentRosterClasses && <p className="help-block">{lang.core.errors.noStudentRoster}</p>}
           {selectedClass?.teacherGenerated && (
             <p className="help-block">
