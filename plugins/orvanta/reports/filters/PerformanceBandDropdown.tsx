@@ -20,6 +20,7 @@ export function PerformanceBandDropdown({ sets, value, onSelect }: PerformanceBa
         <DropdownList
           {...named}
           data={sets.value}
+          busy={!sets.value && !sets.hasFailed}
           valueField="id"
           textField="title"
           translate={builtInName}

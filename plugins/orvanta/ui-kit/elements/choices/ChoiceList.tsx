@@ -6,7 +6,7 @@ import { CHOICE_LIST } from './CHOICE_LIST.ts'
 import type { ChoiceProps } from './Choice.ts'
 import type { Option } from './options.ts'
 
-interface ChoiceListProps extends Pick<ChoiceProps, 'messages' | 'itemComponent'> {
+interface ChoiceListProps extends Pick<ChoiceProps, 'busy' | 'messages' | 'itemComponent'> {
   /** Left out inside a combobox, which filters the options itself. */
   options?: Option[]
   /** The list is empty only because nothing matches the typed text. */
@@ -19,12 +19,14 @@ interface ChoiceListProps extends Pick<ChoiceProps, 'messages' | 'itemComponent'
 export function ChoiceList({
   options,
   isFiltered = false,
+  busy,
   messages = {},
   itemComponent: ItemView,
   onCreate,
 }: ChoiceListProps) {
   const { list, filter } = lang.elementMultiselect.reactWidget
   const { emptyList = list, emptyFilter = filter, createNew } = messages
+  const emptyState = busy ? <span className="p-icon-spinner" /> : isFiltered ? emptyFilter : emptyList
   return (
     <CoveringPopover
       ref={raise}
@@ -46,7 +48,7 @@ export function ChoiceList({
       <ListBox
         items={options}
         className="dropdown-menu-list"
-        renderEmptyState={() => <div className="ov-choice-list__empty">{isFiltered ? emptyFilter : emptyList}</div>}
+        renderEmptyState={() => <div className="ov-choice-list__empty">{emptyState}</div>}
       >
         {(option: Option) => (
           <ListBoxItem id={option.id} textValue={option.text} className="list-item">

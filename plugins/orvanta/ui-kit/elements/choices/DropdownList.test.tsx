@@ -14,9 +14,10 @@ test('a list that is pressed before its options have come opens, and offers them
   onTestFinished(() => act(async () => root.unmount()))
   const onSelect = vi.fn()
   const draw = (data?: string[]) =>
-    act(async () => root.render(<DropdownList aria-label="Bands" data={data} onSelect={onSelect} />))
+    act(async () => root.render(<DropdownList aria-label="Bands" data={data} busy={!data} onSelect={onSelect} />))
   await draw()
   await act(async () => document.querySelector<HTMLElement>('button')!.click())
+  expect(document.querySelector('[role="listbox"]')?.textContent).toBe('')
   await draw(['Three levels', 'Four levels'])
   const options = [...document.querySelectorAll<HTMLElement>('[role="option"]')]
   expect(options.map(({ textContent }) => textContent)).toEqual(['Three levels', 'Four levels'])
