@@ -75,6 +75,15 @@ test('a known user is not asked for again', async () => {
   expect([ask.mock.calls.length, store.loading]).toEqual([0, false])
 })
 
+test('a page whose user has signed in again stays theirs, though the network loses the answer to who that is', async () => {
+  const { signIn } = await openTestPage()
+  await signIn()
+  const store = new SignedInUser()
+  await store.initialize()
+  vi.spyOn(window, 'fetch').mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  await expect(store.renew()).resolves.toBe(true)
+})
+
 test('screens that ask who is signed in are drawn anew when that changes', async () => {
   const { signIn } = await openTestPage()
   await signIn()

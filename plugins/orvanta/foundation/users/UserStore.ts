@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import type { User } from '../records/UserSchema.ts'
 import { PageUser } from '../rest/PageUser.ts'
+import { untilAnswering } from '../rest/untilAnswering.ts'
 import { TenantStore } from './TenantStore.ts'
 import { tabLearner } from './tabLearner.ts'
 import { UserController } from './UserController.ts'
@@ -43,10 +44,11 @@ export class SignedInUser {
 
   /** Takes over a new sign-in of the same user. False when nobody or somebody else is signed in. */
   async renew(): Promise<boolean> {
-    const user = await UserController.getLoggedInUser().then(
-      ({ data }) => data,
-      () => undefined,
-    )
+    const ask = async () => (await UserController.getLoggedInUser()).data
+    const user = await ask()
+      // A network that has lost the answer says nothing of who is signed in.
+      .catch((reason) => (typeof reason === 'string' ? undefined : untilAnswering().then(ask)))
+      .catch(() => undefined)
     if (!this.user || user?.id !== this.user.id) return false
     // The older screens hold the same record.
     this.user.collaborationToken = user.collaborationToken
