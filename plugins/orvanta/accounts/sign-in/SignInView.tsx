@@ -104,6 +104,8 @@ export class SignInView extends LegacyView {
       loginSuccessCallback: () => {
         LegacyStorageHelper.setValue(LAST_ROLE, this.role)
         gotoOrvanta(this.isTeacher ? ROUTES.HOME : ROUTES.CLASS_PAGE)
+        // The emptied form is busy until the page has gone.
+        return new Promise(() => {})
       },
       account: '',
       password: '',
@@ -185,12 +187,15 @@ export class SignInView extends LegacyView {
     this.set('account', '')
     this.set('password', '')
     setAppQueryLoginSettings(result?.data, this.keepSignedIn)
-    if (!this.successLoginCallback) return void this.loginSuccessCallback()
-    const user = await this.successLoginCallback().catch(() => undefined)
-    if (!user) return location.reload()
-    if (user.isLearner) return void this.loginSuccessCallback()
-    this.set('loginMessage', lang.security.login.userIsNotStudent)
-    await UserSessionService.logout()
+    if (this.successLoginCallback) {
+      const user = await this.successLoginCallback().catch(() => undefined)
+      if (!user) return location.reload()
+      if (!user.isLearner) {
+        this.set('loginMessage', lang.security.login.userIsNotStudent)
+        return void (await UserSessionService.logout())
+      }
+    }
+    await this.loginSuccessCallback()
   }
 
   /** Shows why a sign-in has failed. False when there is nothing to show. */
