@@ -97,12 +97,11 @@ test.each([
 ] as const)('%s: a game fills its card, and has it to itself', async (_, present, pasted, expected) => {
   const made = { game: { ...box('game', 15, 1280), type: 'learningActivity' }, shape: box('shape', 15) }
   const { card, src, events } = setUp(...present.map((name) => made[name]))
-  await service.paste(src, { ...card, ordinal: 3 }, made[pasted])
-  const { components, card: added, index } = events[0]!.data!
+  await service.paste(src, card, made[pasted])
+  const { components, card: added } = events[0]!.data!
   const place = pasted === 'game' ? { left: 0, top: 0, width: 800, height: 600 } : { left: 15 }
   expect(events[0]!.type).toBe(expected)
   expect(added?.components ?? components).toMatchObject([{ styles: place }])
-  expect(index).toBe(added && 4)
 })
 
 test('what a duplicate does, it does to itself and to what was duplicated with it', async () => {

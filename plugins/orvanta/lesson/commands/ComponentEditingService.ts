@@ -304,8 +304,7 @@ async function addAndSelect(request: EditRequest, type: string, copies: Componen
       : copy,
   )
   if (card.components.length > 0 && hasExclusiveContent({ components: [...card.components, ...components] })) {
-    const index = (card.ordinal ?? 0) + 1
-    return send(request, CARD_EVENT.ADD, { cardType: CARD_TYPE.TEACHER, index, card: { components } })
+    return send(request, CARD_EVENT.ADD, { cardType: CARD_TYPE.TEACHER, card: { components } })
   }
   await send(request, type, { components })
   await send(request, COMPONENT_EVENT.SELECT, { component: outermost(components) })

@@ -22,10 +22,10 @@ import type { EditData } from '../EditEvent.ts'
 import { type LessonSession, textOf } from '../LessonSession.ts'
 import { createComponents } from './componentOperations.ts'
 
-/** Adds a card of a kind, and goes to it unless it is a segment. */
+/** Adds a card of a kind, after the current one unless told otherwise, and goes to it unless it is a segment. */
 export function addCard(
   session: LessonSession,
-  { cardType, index, parentId = '', templateName, card = {}, pollId }: EditData,
+  { cardType, index = indexAfterCurrent(session), parentId = '', templateName, card = {}, pollId }: EditData,
 ): Card {
   const layout = templateName ? { layoutName: templateName } : {}
   const makers = {
@@ -39,13 +39,8 @@ export function addCard(
   return added
 }
 
-/** A new teacher card after the current one, with this on it. */
 export function addOnNewCard(session: LessonSession, component: NewComponent): Card {
-  return addCard(session, {
-    cardType: CARD_TYPE.TEACHER,
-    index: indexAfterCurrent(session),
-    card: { components: [component] },
-  })
+  return addCard(session, { cardType: CARD_TYPE.TEACHER, card: { components: [component] } })
 }
 
 /** On this class's poll card the poll becomes another bubble; anywhere else it gets its own card, which is the answer. */
