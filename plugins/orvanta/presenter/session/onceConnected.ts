@@ -1,6 +1,6 @@
 import { autorun } from 'mobx'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
-import { onReconnect } from '#foundation/collab/onReconnect.ts'
+import { reconnectedWithin } from '#foundation/collab/reconnectedWithin.ts'
 import { showTrying } from '#foundation/rest/PageNotices.ts'
 import { isConnectionFailure } from './sessionFailures.ts'
 
@@ -18,15 +18,7 @@ export async function onceConnected<Result>(work: () => Promise<Result>): Promis
 
 async function isBackInTime(): Promise<boolean> {
   const hide = showTryingUnlessAsked()
-  const isBack = await new Promise<boolean>((resolve) => {
-    const forget = onReconnect(() => end(true))
-    const timer = setTimeout(() => end(false), PATIENCE)
-    const end = (answer: boolean) => {
-      forget()
-      clearTimeout(timer)
-      resolve(answer)
-    }
-  })
+  const isBack = await reconnectedWithin(PATIENCE)
   hide()
   return isBack
 }

@@ -1,6 +1,6 @@
 import type { Channel } from '#foundation/collab/Channel.ts'
 import { ChannelFactory } from '#foundation/collab/ChannelFactory.ts'
-import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
+import { onReconnect } from '#foundation/collab/onReconnect.ts'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { BANK_MESSAGE, type UserSelection } from '#tenant-server/contract/itemBanks.ts'
@@ -18,7 +18,6 @@ export function followEditors(
   onUserSelection: (held: UserSelection[]) => void,
   onMissed: () => unknown,
 ): Editors {
-  const { RECONNECTED } = ConnectionManager.EVENTS
   const log = (error: unknown) => void ErrorLog.warn('ItemBankManager -> followEditors', error)
   const join = () =>
     ChannelFactory.joinItemBankChannel(bankId, (body) => {
@@ -31,17 +30,16 @@ export function followEditors(
     void joined.then((channel) => channel?.send({ type: BANK_MESSAGE.SELECT, data: { itemId: chosenId() } })).catch(log)
   }
   announce()
-  const handleReconnect = () => {
+  const stopListening = onReconnect(() => {
     announce()
     onMissed()
-  }
-  ConnectionManager.addListener(RECONNECTED, handleReconnect)
+  })
   // The same teacher's other window holds no entry against this one.
   const stopFollowing = onPageReturn(onMissed)
   return {
     announce,
     leave() {
-      ConnectionManager.removeListener(RECONNECTED, handleReconnect)
+      stopListening()
       stopFollowing()
       void joined.then((channel) => channel?.unsubscribe())
     },

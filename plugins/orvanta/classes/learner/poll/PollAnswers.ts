@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx'
-import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
+import { reconnectedWithin } from '#foundation/collab/reconnectedWithin.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError, showNotice } from '#foundation/notices/showNotice.ts'
@@ -15,10 +15,8 @@ import { LearnerPollService, type Place } from '../session/LearnerPollService.ts
 import { describePollRefusal } from './describePollRefusal.ts'
 
 const KEY = 'poll-drafts/'
-/** Milliseconds until an answer that hasn't got through goes out again. */
+/** Milliseconds until an answer that hasn't got through goes out again, if the connection isn't back before. */
 const PATIENCE = 3000
-
-const { RECONNECTED } = ConnectionManager.EVENTS
 
 /** Who writes, at the place for which alone it counts. */
 interface Writer extends Place {
@@ -112,7 +110,7 @@ export class PollAnswers {
         this.settle({ ...next, state: 'stored' })
       } catch (reason) {
         if (isConnectionFailure(reason) || reason === POLL_REFUSALS.paused) {
-          await untilNextTry()
+          await reconnectedWithin(PATIENCE)
           continue
         }
         // A page that was away learns it here first, and closes the question before anybody has read why.
@@ -191,17 +189,4 @@ function sendAnswer(pollId: string, writer: Writer, { id, answer, isDraft }: Giv
   const { userToken: userIdentifier, userName } = writer
   const sender = { userIdentifier, userName, questionSetMode: CONSTANTS.QUESTION_SET_MODE.POLL }
   return LearnerPollService.submitPollResponse(writer, { ...answer, id, isDraft, activityId: pollId, ...sender })
-}
-
-/** After a while, or as soon as the page is connected again. */
-function untilNextTry(): Promise<void> {
-  return new Promise((resolve) => {
-    const wake = () => {
-      clearTimeout(timer)
-      ConnectionManager.removeListener(RECONNECTED, wake)
-      resolve()
-    }
-    const timer = setTimeout(wake, PATIENCE)
-    ConnectionManager.addListener(RECONNECTED, wake)
-  })
 }

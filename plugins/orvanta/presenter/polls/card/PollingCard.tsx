@@ -1,7 +1,7 @@
 import './polling-card.css'
 import { observer } from 'mobx-react-lite'
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
-import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
+import { onReconnect } from '#foundation/collab/onReconnect.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
@@ -126,8 +126,7 @@ function usePollRecords(pollIds: string[], activity: QuestionSession | null | un
   useEffect(() => {
     const read = () => void records.require(JSON.parse(wanted))
     read()
-    ConnectionManager.addListener(ConnectionManager.EVENTS.RECONNECTED, read)
-    return () => ConnectionManager.removeListener(ConnectionManager.EVENTS.RECONNECTED, read)
+    return onReconnect(read)
   }, [records, wanted])
   return records
 }
