@@ -30,10 +30,11 @@ export function followEditors(
     void joined.then((channel) => channel?.send({ type: BANK_MESSAGE.SELECT, data: { itemId: chosenId() } })).catch(log)
   }
   announce()
-  const stopListening = onReconnect(() => {
+  const handleReconnect = () => {
     announce()
     onMissed()
-  })
+  }
+  const stopListening = onReconnect(handleReconnect)
   // The same teacher's other window holds no entry against this one.
   const stopFollowing = onPageReturn(onMissed)
   return {
