@@ -17,7 +17,7 @@ export type ImportRequest = ({ isRandom: true } & RandomDraw) | { isRandom: fals
 
 export interface ImportModalProps {
   isActive?: boolean
-  /** Asked for each source in turn. What has come is chosen no longer, so that a second press brings only the rest. */
+  /** Called for each source until one fails. What has come is chosen no longer: a second press brings only the rest. */
   onImportClick: (request: ImportRequest) => Promise<boolean>
   /** By the user, or once all has come. */
   onModalExit: () => unknown
@@ -40,18 +40,16 @@ export default function ImportModal({ isActive = false, onImportClick, onModalEx
   }
   const submit = async () => {
     setBusy(true)
-    let isWhole = true
     for (const { source, choice } of chosen) {
       const hasCome = await onImportClick(
         choice.way === 'random'
           ? { isRandom: true, ...source, count: choice.count }
           : { isRandom: false, selectedActivities: choice.questions },
       )
-      if (hasCome) setChoices(({ [source.sourceId]: _, ...others }) => others)
-      isWhole &&= hasCome
+      if (!hasCome) return setBusy(false)
+      setChoices(({ [source.sourceId]: _, ...others }) => others)
     }
-    setBusy(false)
-    if (isWhole) onModalExit()
+    onModalExit()
   }
   return (
     <Modal
