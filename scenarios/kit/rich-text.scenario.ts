@@ -357,8 +357,14 @@ story('a finger alone writes a fraction with a Greek letter, which Arabic leaves
   await page.getByRole('option', { name: 'Greek Symbols' }).tap()
   for (const key of ['theta', 'Move right', 'alpha']) await button(dialog, key).tap()
   await takePicture(page, 'rich text phone greek')
+  // A long formula moves along with its cursor.
+  const more = '+x'.repeat(12)
+  await page.keyboard.type(more)
+  const field = dialog.locator('math-field')
+  const end = (element: Element) => element.getBoundingClientRect().right
+  expect(await field.locator('.ML__caret').evaluate(end)).toBeLessThan(await field.evaluate(end))
   await button(dialog, 'Insert').tap()
-  await stored(page).toBe(`<p>${formula('\\frac{1}{\\theta}\\alpha')}</p>`)
+  await stored(page).toBe(`<p>${formula(`\\frac{1}{\\theta}\\alpha${more}`)}</p>`)
   const shown = textOf(page).locator('.katex-html')
   expect((await pointOf(shown.getByText('θ'))).x).toBeLessThan((await pointOf(shown.getByText('α'))).x)
   await takePicture(page, 'rich text phone')

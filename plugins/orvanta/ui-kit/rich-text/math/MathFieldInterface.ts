@@ -72,6 +72,10 @@ export const MathFieldInterface = {
       report()
     })
 
+    // A list that opens keeps the library from hearing that the focus has gone, and then its own way never takes it again.
+    const focus = () => HTMLElement.prototype.focus.call(element, { preventScroll: true })
+    element.addEventListener('pointerdown', focus, { capture: true })
+
     const read = () => readableLatex(element.getValue('latex-expanded'))
     let told = ''
     // A formula that was only looked at stays as it was.
@@ -101,7 +105,7 @@ export const MathFieldInterface = {
         else element.executeCommand(COMMANDS[key])
         report()
       },
-      focus: () => element.focus(),
+      focus,
       destroy: () => element.remove(),
     }
     element.addEventListener('input', report)
