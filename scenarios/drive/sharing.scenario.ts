@@ -101,8 +101,8 @@ scenario('a copy beside its lesson shows its cards, and one in a folder counts t
   await copy('Ninths')
   await drive.row('Copies').getByText('3 items').waitFor()
 
-  // Whoever doesn't wait for the answer sees the copy, too.
-  await page.route('**/drive/copy', async (route) => {
+  // Whoever doesn't wait for the answer sees what came of it, too.
+  await page.route(/\/drive\/(copy|move)$/, async (route) => {
     await page.keyboard.press('Escape')
     await page.getByRole('form', { name: /Choose a folder/ }).waitFor({ state: 'detached' })
     await route.continue()
@@ -110,6 +110,14 @@ scenario('a copy beside its lesson shows its cards, and one in a folder counts t
   await drive.act('Make a copy')
   await page.getByRole('button', { name: 'Add here' }).click()
   await drive.row('Ninths (2)').waitFor()
+  await drive.act('Move')
+  await page
+    .getByRole('option', { name: /Copies/ })
+    .last()
+    .click()
+  await page.getByRole('button', { name: 'Move here' }).click()
+  await drive.row('Ninths').waitFor({ state: 'detached' })
+  await drive.row('Copies').getByText('4 items').waitFor()
 })
 
 scenario('a colleague joins a shared folder, edits there after the question, and is taken out', async ({ visit }) => {

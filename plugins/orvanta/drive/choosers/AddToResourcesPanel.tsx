@@ -11,7 +11,6 @@ import { OWN_SOURCES } from '../list/toListRequest.ts'
 import { showSuccess } from '../notices.ts'
 import type { DriveResource, RawResource } from '../services/DriveResource.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
-import { type Arrival, arrivals } from '../uploads/arrivals.ts'
 import { type Destination, FolderChooser } from './FolderChooser.tsx'
 
 /** Copies items into a folder of the user's. What comes from outside the school's servers goes into the root at once. */
@@ -72,11 +71,7 @@ export class AddToResourcesPanel extends FolderChooser {
         unselected: failure && items[index],
       }))
     })
-    for (const copy of copies) {
-      // Nobody hears a panel that was closed meanwhile.
-      if (this.isDestroyed) arrivals.publish({ item: copy.item, isAwaited: false } satisfies Arrival)
-      else this.trigger(this.EVENTS.ITEM_DUPLICATED, copy)
-    }
+    for (const copy of copies) this.trigger(this.EVENTS.ITEM_DUPLICATED, copy)
     const [text, what] = copies.length > 1 ? [severalAdded, copies.length] : [added, copies[0]?.item.name]
     if (what) showSuccess(stringFormat(text, what, folderName(folder)))
     if (failure) showRefusal(failure.reason, importError)

@@ -40,6 +40,7 @@ export abstract class FolderChooser extends PromptablePanel {
   /** A folder that is being made, which the item then goes into. */
   declare creating?: Promise<boolean>
   declare isBusy: boolean
+  declare isLeft?: boolean
   declare listDOM?: HTMLElement
 
   abstract get submitText(): string
@@ -135,12 +136,18 @@ export abstract class FolderChooser extends PromptablePanel {
     this.creating = undefined
     const isDone = hasFolder && this._validDestination && (await this.putInto(this.path.at(-1)!))
     this.isBusy = false
-    if (isDone) this.close()
+    if (this.isLeft) this.destroy()
+    else if (isDone) this.close()
   }
 
+  /** Left at its work, it goes from the page at once, and for good when its owner has heard what came of it. */
   override destroy(): void {
-    this._destroyProperty(this.resourceList)
-    super.destroy()
+    this.isLeft = this.isBusy
+    if (this.isLeft) this.element?.remove()
+    else {
+      this._destroyProperty(this.resourceList)
+      super.destroy()
+    }
   }
 
   override _tplContent(): ReactNode {
