@@ -67,7 +67,7 @@ const ClassField = observer(function ClassField({ form }: FormProps) {
   const texts = lang.drive.details.actions.event
   const { classes, selectedClass, classesFailure } = form
   return (
-    <Field label={texts.label.class} error={classesFailure ?? form.faults.class}>
+    <Field label={texts.label.class} error={form.faults.class}>
       {(control) => (
         <>
           <DropdownList
@@ -80,7 +80,12 @@ const ClassField = observer(function ClassField({ form }: FormProps) {
             disabled={form.hideClasses || form.isClassFixed}
             onChange={(choice) => form.chooseClass(choice as ClassChoice)}
           />
-          {classesFailure && <Button text={lang.core.loadFailure.retry} action={() => form.loadClasses()} />}
+          {classesFailure && (
+            <div>
+              <ErrorBlock>{classesFailure}</ErrorBlock>
+              <Button text={lang.core.loadFailure.retry} action={() => form.loadClasses()} />
+            </div>
+          )}
           {form._noStudentRosterClasses && <p className="help-block">{lang.core.errors.noStudentRoster}</p>}
           {selectedClass?.teacherGenerated && (
             <p className="help-block">
