@@ -37,7 +37,7 @@ export class LearnerTurns {
   take<Result>(sender: Asking, line: Line, route: Route, work: () => Promise<Result>): Promise<Result> {
     // A class waits for its teacher, so no teacher waits for what they have sent themselves.
     if (sender.kind === 'staff') return work()
-    // Strangers can't be told apart. Those who want the same share, so that a class at the door waits for no other strangers.
+    // Strangers can't be told apart. Those who want the same share, so that a class that comes in waits for no other strangers.
     const person = sender.kind === 'stranger' ? route : sender.name
     return this.takeIn(sender, line, () => this.share(person, work))
   }
@@ -56,7 +56,7 @@ export class LearnerTurns {
 
   private async share<Result>(person: unknown, work: () => Promise<Result>): Promise<Result> {
     let result!: Promise<Result>
-    // Never at once: whoever stands at the door behind a class would wait for all of its work.
+    // Never at once: whoever arrives behind a class would wait for all of its work.
     await this.shares.wait(person, () => {
       result = work()
     })

@@ -15,7 +15,6 @@ import type { HeldMemory } from './HeldMemory.ts'
 import { hasLostUser } from './hasLostUser.ts'
 import { type KeptAnswers, toEnvelope } from './KeptAnswers.ts'
 import type { LearnerTurns, Line } from './LearnerTurns.ts'
-import { passDoor } from './passDoor.ts'
 import { parseBody, readBody } from './readBody.ts'
 import { readFields } from './readFields.ts'
 import { readUpload, type UploadRule } from './readUpload.ts'
@@ -60,7 +59,7 @@ interface Load {
   db: Store
 }
 
-/** One request, from the door to its answer. The steps stand below in the order in which they are taken. */
+/** One request, from its arrival to its answer. The steps stand below in the order in which they are taken. */
 export class Visit {
   private readonly common: Common
   private readonly asked: Asked
@@ -88,7 +87,6 @@ export class Visit {
     const { request, response, route } = this.asked
     const { turns } = this.common
     const isAsking = isReading(request)
-    if (isAsking) await passDoor()
     const sender = this.admit()
     const line = lineOf(request, route)
     const begin = async () => {
@@ -112,9 +110,8 @@ export class Visit {
     const forget = this.common.memory.add(body)
     let load: Load | undefined
     try {
-      // Before the door: whoever closes the page right after a change takes along what hasn't been read.
+      // Before any wait: whoever closes the page right after a change takes along what hasn't been read.
       load = await this.receive(sender, body)
-      await passDoor()
       return await this.show(sender, load, await this.answerOnce(sender, load))
     } finally {
       forget()
