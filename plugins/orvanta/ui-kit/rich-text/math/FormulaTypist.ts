@@ -151,22 +151,24 @@ export class FormulaTypist {
   }
 
   private add(sign: string): void {
-    const { signs, isOffered, ...span } = this.row ?? this.beginRow(/[\^_/²³]/.test(sign))
+    const { signs, isOffered, ...span } = this.row ?? this.beginRow(sign)
     this.row = { ...span, signs: [...(isOffered && /\d/.test(sign) ? signs.slice(0, -1) : signs), sign] }
   }
 
   /** What is raised, lowered or divided may stand before the cursor. */
-  private beginRow(hasBase: boolean): Row {
+  private beginRow(sign: string): Row {
+    const hasBase = /^[\^_/²³]/.test(sign)
     if (hasBase) this.execute('insert', '#@', { format: 'latex', selectionMode: 'item' })
     const span = this.selected()
     const base = hasBase ? this.element.getValue(span.before, this.element.lastOffset - span.behind) : ''
-    return { ...span, signs: base && base !== PLACE ? splitPower(base) : [] }
+    if (!base || base === PLACE) return { ...span, signs: [] }
+    return { ...span, signs: /^[\^²³]/.test(sign) ? readBase(base) : [base] }
   }
 
   /** Where nothing stands that can be raised or lowered, it is an x. */
   private addPower(template: string): void {
     const [place = '', ...signs] = template.replace(/#\?|[{}]/g, '')
-    this.row ??= this.beginRow(true)
+    this.row ??= this.beginRow(template)
     if (!canBeRaised(this.row.signs.at(-1))) this.add('x')
     for (const sign of [place, ...signs]) this.add(sign)
     this.row = { ...this.row, isOffered: signs.join('') === '2' }
@@ -211,9 +213,10 @@ export class FormulaTypist {
 /** But A\B are two sets. */
 const isCommand = (typed: string) => /\\[a-z]$/i.test(typed) && !/[A-Z)]\\[A-Z]$/.test(typed)
 
-/** Who goes on behind a power goes on with it, as if all had been typed in a row. */
-function splitPower(latex: string): string[] {
+/** A chosen sum is raised as a whole, and of a power the exponent, as if all had been typed in a row. */
+function readBase(latex: string): string[] {
+  if (/^[^\\{]*[-+]/.test(latex)) return ['(', latex, ')']
   const [, base, digit, raised = digit] = /^(.+)\^(?:(\w)|\{([^{}\\]+)\})$/.exec(latex) ?? []
   if (!base || !raised) return [latex]
-  return [base, '^', ...(/^(?:\d+|[a-z]+)$/i.test(raised) ? raised : `(${raised})`)]
+  return [base, '^', ...(/^(?:\d+|[a-z]+|.)$/i.test(raised) ? raised : `(${raised})`)]
 }

@@ -95,6 +95,16 @@ test.each([
   expect(field.latex()).toBe(latex)
 })
 
+test.each([
+  ['^2', '\\left(x+1\\right)^2'],
+  ['/2', '\\frac{x+1}{2}'],
+])('%s is meant for all that was chosen', (typed, latex) => {
+  field.latex('x+1')
+  holder.firstElementChild!.dispatchEvent(new KeyboardEvent('keydown', { key: 'a', keyCode: 65, ctrlKey: true }))
+  for (const sign of typed) field.type(sign)
+  expect(field.latex()).toBe(latex)
+})
+
 test('a key ends the command that was being typed', () => {
   field.latex('')
   field.type('x+\\alpha')
