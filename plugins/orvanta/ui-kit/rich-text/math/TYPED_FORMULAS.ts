@@ -17,6 +17,7 @@ export const TYPED_FORMULAS: Record<string, string> = {
   'x in R, x in [0;1]': 'x\\in R,x\\in\\left\\lbrack0;1\\right\\rbrack',
   'P_in ': 'P_{in}',
   '5 in': '5in',
+  'x=1/2 or x=3': 'x=\\frac12\\ or\\ x=3',
   '2pir sin x': '2\\pi r\\sin x',
   'log2(8)=3': '\\log_2\\left(8\\right)=3',
   'log2 8=log₂8': '\\log_28=\\log_28',

@@ -117,6 +117,9 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
     if (word === 'sqrt') return { latex: fill(spell(ROOT)) }
     if (word) return { latex: `\\${word} ` }
     if (isBehind(/\p{L} $/u) && take(/in /y)) return { latex: '\\in ', is: 'joint' }
+    // The blanks of x=2 or x=3 stay.
+    const link = isBehind(/ $/) && take(/\p{L}{2,} (?=[\p{L}\d\uE000-])/uy)
+    if (link) return { latex: `\\ ${link.trim()}\\ `, is: 'joint' }
     const pair = [3, 2].map((length) => signs.slice(at, at + length).join('')).find((joined) => PAIRS[joined])
     // 5!=120 tells of a factorial.
     if (pair && !(pair === '!=' && isBehind(/[\dn)]$/))) {
