@@ -9,6 +9,7 @@ import { root } from '#strings/root.ts'
 import { ASSIGNMENT_REFUSALS } from '#tenant-server/contract/assignments.ts'
 import { AssignmentService } from '../assignments/services/AssignmentService.ts'
 import { ClassAssignService } from '../assignments/services/ClassAssignService.ts'
+import { EditOccurrencePrompt } from './form/EditOccurrencePrompt.ts'
 import { PlannerEventForm } from './PlannerEventForm.tsx'
 
 beforeAll(() => void Object.assign(lang, root))
@@ -100,6 +101,19 @@ test('an event is saved, and gets an item, no sooner than its class is known', a
   resolve({ data: [{ id: '7b', title: '7b' }] } as never)
   await vi.waitFor(() => expect(waiting()).toEqual([]))
   expect(form.getFormData().unitId).toBe('7b')
+})
+
+test('one day of a series is deleted before the classes have come, too', async () => {
+  const form = new PlannerEventForm({})
+  const [start, end] = [at('08').toDate(), at('08').add(1, 'hour').toDate()]
+  const recurrenceRule = 'FREQ=WEEKLY;INTERVAL=1;BYDAY=MO'
+  form.mapFormData({ calendarId: 'maths', title: 'Maths', unitId: '7b', start, end, recurrenceRule })
+  vi.spyOn(EditOccurrencePrompt.prototype, 'ask').mockResolvedValue('occurrence')
+  const handleSave = vi.fn()
+  form.bind(form.EVENTS.CALENDAR_SAVE_BUTTON_CLICKED, handleSave)
+  await form.deleteEvent()
+  const data = { calendarId: 'maths', unitId: '7b', isDeleteOccurrence: true }
+  expect(handleSave.mock.calls[0]?.[0]).toMatchObject({ data })
 })
 
 test('classes that couldn’t be loaded are asked for again, and what was typed meanwhile stays', async () => {

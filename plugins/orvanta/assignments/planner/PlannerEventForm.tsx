@@ -264,7 +264,7 @@ export class PlannerEventForm extends FormPanel {
       draftId: this.draftId,
       lastUpdatedOn: event?.lastUpdatedOn,
       title: this.shownTitle.trim(),
-      unitId: this.selectedClass?.id ?? '',
+      unitId: this.selectedClass?.id ?? event?.unitId ?? '',
       className: this.selectedClass?.title ?? '',
       start,
       end,

@@ -51,13 +51,7 @@ export const EventFields = observer(function EventFields({ form }: FormProps) {
       )}
       <div hidden={!isDelivery} {...bind(form, { element: 'detailsDOM' })} />
       {form.showDelete && (
-        <Button
-          wrapperCls="caution"
-          icon="p-icon-trash-o"
-          text={label.deleteEvent}
-          disabled={!form.hasClasses}
-          action={() => form.deleteEvent()}
-        />
+        <Button wrapperCls="caution" icon="p-icon-trash-o" text={label.deleteEvent} action={() => form.deleteEvent()} />
       )}
     </>
   )
