@@ -4,6 +4,7 @@ import { diffCards } from '../model/messages/diffLessons.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { changedByMessage } from '../model/messages/namedByMessage.ts'
 import type { LessonChange } from '../model/messages/takeBack.ts'
+import { isRemoval } from '../model/messages/writtenOn.ts'
 import { openCard, storeCard } from '../model/storedForm.ts'
 import type { EditData, EditEvent } from './EditEvent.ts'
 
@@ -143,11 +144,14 @@ export class EditHistory {
   }
 }
 
-/** The cards and components that a message changes one by one; a theme or a ratio is nobody's work on one of them. */
+/**
+ * The cards and components that a message changes one by one; a theme or a ratio is nobody's work on one of them. What
+ * somebody has removed and brought back is as it was.
+ */
 function workedOn(message: LessonMessage, lesson: Lesson): string[] {
   const { type, data } = message
   if (type === 'lessonMetaUpdate') return [lesson.id]
-  if (type === 'lessonCoverCardUpdate' || type === 'cardClone') return []
+  if (type === 'lessonCoverCardUpdate' || type === 'cardClone' || isRemoval(message)) return []
   const own = ['id', 'cardId', 'to'].flatMap((field) => (Reflect.get(data, field) as string | undefined) ?? [])
   return [...changedByMessage(message), ...own]
 }

@@ -500,6 +500,19 @@ describe('undo leaves what a co-editor has changed since, and says so', () => {
     ])
   })
 
+  test('what somebody else has only deleted and brought back goes', async () => {
+    const { manager, raise, hear } = open()
+    const components = [box('x'), box('y'), box('z')]
+    await raise(COMPONENT_EVENT.BATCH_CREATE, { cardId: 'a2', components })
+    const start = comparable(manager.lesson)
+    await hear('componentRemove', { id: 'x' })
+    await hear('componentBatchRemove', { components: ['y', 'z'] })
+    await hear('componentBatchCreate', { cardId: 'a2', components })
+    expect(comparable(manager.lesson)).toEqual(start)
+    await manager.changeHistory()
+    expect(components.filter(({ id }) => findComponentById(manager.lesson, id))).toEqual([])
+  })
+
   test('a card stays with the student card below it that somebody else has worked on', async () => {
     const { manager, raise, hear } = open()
     await raise(CARD_EVENT.ADD, { cardType: 'TEACHER', index: 2, card: { id: 'new' } })
