@@ -119,6 +119,7 @@ story(
     await takePicture(ada, 'polls/lost poll')
     await ada.unrouteAll()
     await press(ada, 'Try again')
+    await ada.setViewportSize({ width: 667, height: 375 })
     await chooseOption(ada, 'Yes')
     await expect.poll(() => readBars(board)).toEqual([1, 0, 0])
   },

@@ -50,7 +50,7 @@ const LearnerPollView = observer(function LearnerPollView({ place, userName, ...
   return (
     <div className="question-component-ctr polling-wrapper">
       {!isTyping && (
-        <div className="ov-learner-poll__landscape">
+        <div className={`ov-learner-poll__landscape ${isCreative ? 'mod-drawing' : ''}`}>
           <LearnerUnsupportedState
             wrapperCls="mobile-landscape-unsupported"
             errorTitle={landscapeNotSupported}
