@@ -8,11 +8,9 @@ import sharp from 'sharp'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { CONVERSION_KEYS } from '../../../contract/imports.ts'
-import { spendOnWork } from '../../http/DailyAllowance.ts'
 import { type Ask, formWith, startTestServer, temporaryFolder } from '../../testServer.ts'
 import { workingFor } from '../../work/workingFor.ts'
 import { readZip } from '../../zip/readZip.ts'
-import { idOf } from '../classes/testClasses.ts'
 import { findVariant } from '../files/records.ts'
 import { numberedPdf, standInOffice, standInProgram, standInSlides, zipOf } from '../imports/testImports.ts'
 import { countPages } from './openPages.ts'
@@ -68,18 +66,6 @@ test('a document that was sent just before its page was closed gets its pages an
   const counted = workingFor.run(left, () => countPages({ db, files, settings }, file))
   expect(await counted).toEqual({ convertedPages: 3 })
   expect(findVariant(db, file, 'THUMBNAIL')).toMatchObject({ type: 'image/webp' })
-})
-
-test('the pages of a student’s document count as theirs, whoever looks', async () => {
-  const { db, now, signIn } = await startTestServer()
-  const pdf = await upload(await signIn('student1'), numberedPdf(3), 'Rain.pdf')
-  db.run("UPDATE drive_entry SET sharing = 'EVERYONE' WHERE id = ?", pdf.id)
-  const student = { id: idOf(db, 'student1'), type: 'STUDENT' as const }
-  spendOnWork({ db, user: student, now: now() }, 2 * 1024 ** 3 - 400 * 1024)
-  const teacher = await signIn('teacher')
-  const statuses: number[] = []
-  for (const number of [1, 2, 1]) statuses.push((await pdf.page(`pageNumber=${number}`, teacher)).status)
-  expect(statuses).toEqual([200, 403, 200])
 })
 
 const LOCK =

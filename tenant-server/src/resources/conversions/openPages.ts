@@ -5,7 +5,6 @@ import type { Means } from '../../http/resource.ts'
 import { inWorker } from '../../work/inWorker.ts'
 import { finish } from '../../work/workTogether.ts'
 import { type Content, findVariant, type StoredFile } from '../files/records.ts'
-import { drawAsSender } from '../files/shownPicture.ts'
 import { drawPage } from './drawPage.ts'
 import { type Format, formatOf } from './formats.ts'
 import { officeToPdf, refuseEndless } from './officeToPdf.ts'
@@ -37,13 +36,11 @@ export function countPages(tools: Tools, file: StoredFile): Promise<{ convertedP
 }
 
 /** The picture of a page, counted from 1. It is drawn when it is first asked for. */
-export async function pageOf(tools: Tools & { now: number }, file: StoredFile, number: number): Promise<Content> {
+export async function pageOf(tools: Tools, file: StoredFile, number: number): Promise<Content> {
   const { files } = tools
   const { count, pdf } = await openPages(tools, file)
   if (number < 1 || number > count) throw refusal(400, 'error.invalid.request').at('pageNumber')
-  const page = await files.variant(pdf, `PAGE ${number}`, () =>
-    drawAsSender(tools, file, () => drawPage(files.pathOf(pdf), number, 'full')),
-  )
+  const page = await files.variant(pdf, `PAGE ${number}`, () => drawPage(files.pathOf(pdf), number, 'full'))
   if (!page) throw refusal(400, CONVERSION_KEYS.unreadable)
   return page
 }

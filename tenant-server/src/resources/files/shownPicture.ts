@@ -2,7 +2,6 @@ import type { IncomingHttpHeaders } from 'node:http'
 import { lookIntoFile } from '#common/files/lookIntoFile.ts'
 import { countFrames } from '#foundation/richText/countFrames.ts'
 import { countPixels, inPieces, MOVING_OF_STAFF } from '#foundation/richText/pictureData.ts'
-import { spendOnWork } from '../../http/DailyAllowance.ts'
 import type { Store } from '../../store/Store.ts'
 import { workingFor } from '../../work/workingFor.ts'
 import { drawDrawing, drawMap } from './drawDrawing.ts'
@@ -17,18 +16,9 @@ const [LONGER_SIDE, LONGER_SIDE_OF_LEARNERS] = [4096, 2048]
 /** As a card has. The photo of a whole screen then comes in a few seconds on a weak line. */
 const LONGER_SIDE_ON_PHONES = 1280
 
-/** Of what is drawn of a photo or a page of text. */
-const USUAL_SIZE = 512 * 1024
-
 interface Means {
   db: Store
   files: FileStore
-  now: number
-}
-
-interface Drawn {
-  bytes: Buffer
-  type: string
 }
 
 /** All phones say so; no board does, and of tablets only old ones. */
@@ -70,9 +60,7 @@ async function boundPicture(means: Means, file: Content): Promise<Content | unde
   const path = files.pathOf(file)
   const side = isOfTeacher ? LONGER_SIDE : LONGER_SIDE_OF_LEARNERS
   return files.variant(file, 'PICTURE', () =>
-    drawAsSender(means, file, () =>
-      isDrawing ? drawDrawing(path, side) : scalePicture(path, { width: side, height: side }),
-    ),
+    isDrawing ? drawDrawing(path, side) : scalePicture(path, { width: side, height: side }),
   )
 }
 
@@ -90,21 +78,6 @@ export function besideOwn<Result>(db: Store, file: Content, work: () => Result):
   if (!person) return work()
   const name = person.isStaff && !isOfTeacher ? `${person.name} ${senderId}` : person.name
   return workingFor.run({ ...person, name, sender: isOfTeacher ? null : senderId }, work)
-}
-
-/**
- * Draws what pages show of a file. Whoever looks, a learner's counts as its sender's: three hundred letters can draw more than a
- * million bytes, and a short document may have thousands of pages.
- */
-export async function drawAsSender(
-  { db, now }: { db: Store; now: number },
-  file: Content,
-  draw: () => Promise<Drawn | undefined>,
-): Promise<Drawn | undefined> {
-  const { isOfTeacher, senderId } = findSender(db, file)
-  if (isOfTeacher || !senderId) return draw()
-  spendOnWork({ db, user: { id: senderId, type: 'STUDENT' }, now }, USUAL_SIZE)
-  return draw()
 }
 
 /**

@@ -118,7 +118,7 @@ function fetchPicture(
       await files.discard(received)
     }
     // What is heavy doesn't stay: the file may go where no school draws it.
-    const shown = await shownPicture({ db, files, now }, received).catch(() => undefined)
+    const shown = await shownPicture({ db, files }, received).catch(() => undefined)
     if (shown) hold(shown, received.name)
     else {
       hold({ hash: NO_BYTES, type: '' }, url)
