@@ -86,10 +86,10 @@ scenario('a copy beside its lesson shows its cards, and one in a folder counts t
   await addLesson(page, 'Eighths', {}, id)
   await addLesson(page, 'Ninths')
   await page.goto(`${school.url}/orvanta/#!/drive/folderId=${id}`)
+  const chooser = page.getByRole('form', { name: /Choose a folder/ })
   const copy = async (name: string) => {
     await drive.select(name)
     await drive.act('Make a copy')
-    const chooser = page.getByRole('form', { name: /Choose a folder/ })
     await chooser.getByRole('option', { name: /Copies/ }).click()
     await chooser.getByRole('button', { name: 'Add here' }).click()
   }
@@ -104,17 +104,14 @@ scenario('a copy beside its lesson shows its cards, and one in a folder counts t
   // Whoever doesn't wait for the answer sees what came of it, too.
   await page.route(/\/drive\/(copy|move)$/, async (route) => {
     await page.keyboard.press('Escape')
-    await page.getByRole('form', { name: /Choose a folder/ }).waitFor({ state: 'detached' })
+    await chooser.waitFor({ state: 'detached' })
     await route.continue()
   })
   await drive.act('Make a copy')
   await page.getByRole('button', { name: 'Add here' }).click()
   await drive.row('Ninths (2)').waitFor()
   await drive.act('Move')
-  await page
-    .getByRole('option', { name: /Copies/ })
-    .last()
-    .click()
+  await chooser.getByRole('option', { name: /Copies/ }).click()
   await page.getByRole('button', { name: 'Move here' }).click()
   await drive.row('Ninths').waitFor({ state: 'detached' })
   await drive.row('Copies').getByText('4 items').waitFor()
