@@ -19,6 +19,7 @@ import { MESSAGE_KEYS, REQUEST_HEADERS } from '../../../contract/paths.ts'
 import type { ConnectedUser } from '../../../contract/sessions.ts'
 import { findUser } from '../../auth/users.ts'
 import { attend, join, startClass } from '../../bus/testBus.ts'
+import { TOO_MUCH_SENT } from '../../http/DailyAllowance.ts'
 import { type Ask, startTestServer, type TestServer } from '../../testServer.ts'
 import {
   dataOf,
@@ -28,6 +29,7 @@ import {
   questionsOf,
   saveQuestion,
 } from '../assessments/testAssessments.ts'
+import { spendAsLearner } from '../sessions/spendAsLearner.ts'
 import ANSWER_BEGINNINGS from './202612301240-answer-beginnings.sql?raw'
 import { giveBackAwayTime, notePulse } from './awayTime.ts'
 import { countResponses, listClassDeliveries } from './classCounts.ts'
@@ -596,35 +598,22 @@ test('a game on a question’s card is open to those who take the test, as far a
   expect(await open()).toEqual([200, 403])
 })
 
-test('guests can’t fill the school with drawings, and take no room from who has an account', async () => {
+test('a guest who has sent as much as a student may in a day stores no more drawings, and others write by hand for a whole lesson', async () => {
   const server = await startTestServer()
   const teacher = await server.signIn('teacher')
   const quiz = await makeAssessment(teacher, '')
   const drawing = { activityType: QUESTION_TYPES.CREATIVE_RESPONSE, activityOptions: [], score: 5 }
-  for (const text of ['a', 'b', 'c', 'd', 'e'])
-    await saveQuestion(teacher, quiz.assessmentSections[0]!.id, text, drawing)
+  await saveQuestion(teacher, quiz.assessmentSections[0]!.id, 'a', drawing)
   const { sessionCode, assessmentToken } = await deliverToGuests(teacher, quiz.id)
   const come = async (ask: Ask, userName: string) =>
     sit(server, ask, assessmentToken, (await join(ask, { userName, sessionCode })).userToken)
-  const flooder = await come(server.visitor(), 'Robin')
   const guest = await come(server.visitor(), 'Kim')
   const student = await come(await server.signIn('student1'), 'Amara')
-  const fill = (bytes: number) =>
-    server.db.run('UPDATE student_delivery SET bytes = ? WHERE token = ?', bytes, flooder.token)
-  const draw = async (one: typeof guest, size: number) => {
-    await one.submit({ jsonAnswer: { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(size) } }] } })
-    await one.next()
-  }
-  const full = refused(ENGINE_REFUSALS.invalidAnswer)
+  const draw = (one: typeof guest, size: number) =>
+    one.submit({ jsonAnswer: { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(size) } }] } })
 
-  await draw(guest, 2_900_000)
-  fill(60_000_000)
-  await expect(draw(flooder, 100_000)).rejects.toEqual(full)
-  fill(2_000_000_000)
-  await expect(draw(guest, 100_000)).rejects.toEqual(full)
-  await draw(guest, 5000)
-  for (let count = 0; count < 4; count++) await draw(student, 2_900_000)
-  // One who writes by hand for a whole lesson.
+  spendAsLearner({ db: server.db, now: server.now() }, guest.token, 2 * 1024 ** 3)
+  await expect(draw(guest, 100_000)).rejects.toEqual(refused(TOO_MUCH_SENT))
   await draw(student, 9_000_000)
 })
 

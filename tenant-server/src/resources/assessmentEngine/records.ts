@@ -225,9 +225,7 @@ export function insertAttempt(
   const answer = JSON.stringify(rest)
   const beginning = beginningOf(rest)
   const card = attempt.card ?? (jsonAnswer ? JSON.stringify(jsonAnswer) : null)
-  const bytes = Buffer.byteLength(answer) + Buffer.byteLength(card ?? '')
   db.together(() => {
-    db.run('UPDATE student_delivery SET bytes = bytes + ? WHERE token = ?', bytes, studentToken)
     db.run(
       `INSERT INTO attempt (student_token, id, question_id, grade, response_time, created_at, answer, card, is_late)
        VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
@@ -247,16 +245,6 @@ export function deleteAnswers(db: Store, deliveryTokens: readonly string[]): Pro
 export function findCard(db: Store, { studentToken, id }: Pick<Attempt, 'studentToken' | 'id'>): string | null {
   const sql = 'SELECT card FROM attempt WHERE student_token = ? AND id = ?'
   return db.value<string | null>(sql, studentToken, id) ?? null
-}
-
-/** Bytes of a student's answers, and of everybody's. Guests take no room from who has an account. */
-export function weighAnswers(
-  db: Store,
-  { token, deliveryToken, accountId }: StudentDelivery,
-): Record<'own' | 'all', number> {
-  const sql = `SELECT total(iif(token = ?, bytes, 0)) AS own, total(bytes) AS "all"
-    FROM student_delivery WHERE delivery_token = ? ${accountId ? 'AND account_id NOT NULL' : ''}`
-  return db.one(sql, token, deliveryToken)!
 }
 
 /** Looks a question's attempts up in a list of them. */

@@ -21,7 +21,7 @@ export function resetStudent(db: Store, studentToken: string): void {
   db.together(() => {
     db.run('DELETE FROM attempt WHERE student_token = ?', studentToken)
     db.run(
-      `UPDATE student_delivery SET status = 'CREATED', place = NULL, started_at = NULL, bytes = 0, marks = ?
+      `UPDATE student_delivery SET status = 'CREATED', place = NULL, started_at = NULL, marks = ?
        WHERE token = ?`,
       ...[JSON.stringify({ seen: [], skipped: [], flagged: [], round: generateHouseId() }), studentToken],
     )

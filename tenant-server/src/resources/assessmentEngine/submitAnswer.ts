@@ -14,6 +14,7 @@ import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import type { SessionCall } from '../sessions/records.ts'
+import { spendAsLearner } from '../sessions/spendAsLearner.ts'
 import { readClock, takesAnswers } from './clock.ts'
 import { standingOf, toFeedBack } from './feedBack.ts'
 import { readAnswer, type Submission } from './readAnswer.ts'
@@ -24,9 +25,7 @@ import {
   insertAttempt,
   listAttempts,
   type Sitting,
-  type StudentDelivery,
   saveStudent,
-  weighAnswers,
   withMark,
 } from './records.ts'
 import { toQuestionResult } from './results.ts'
@@ -37,11 +36,6 @@ import { notAllowed, requireUnpaused } from './takeAssessment.ts'
 const DAY = 24 * 60 * 60_000
 
 type Reply = Omit<AnswerReply, 'jsonAnswer'> & { jsonAnswer?: LongJson }
-
-/** Bytes that a live assessment takes, of each member and of all: nobody draws as much, but a guest could fill the disk. */
-const MOST = { own: 60_000_000, all: 2_000_000_000 }
-/** Bytes that are always taken: a choice or some lines of text. */
-const SMALL = 10_000
 
 const invalid = () => refusal(400, ENGINE_REFUSALS.invalidAnswer)
 
@@ -94,7 +88,7 @@ export function submitAnswer(
   const choosesTooMany = copy.numberOfCorrectOptions === 1 && chosenIds(answer).length > 1
   const isIdUsed = db.one('SELECT 1 FROM attempt WHERE student_token = ? AND id = ?', student.token, id)
   if (isIdUsed || choosesTooMany || !(isLeftOver || isSendable(copy, answer))) throw invalid()
-  if (delivery.kind === 'LIVE') refuseFlood(db, student, Buffer.byteLength(JSON.stringify(answer) + (card ?? '')))
+  spendAsLearner(call, student.token, Buffer.byteLength(JSON.stringify(answer) + (card ?? '')))
 
   const signs = signsOf(languageOf(call.headers), delivery.language ?? undefined)
   const attempt = {
@@ -116,12 +110,6 @@ export function submitAnswer(
 function readDrawing(db: Store, attempt: Attempt): { jsonAnswer: LongJson | undefined } {
   const card = findCard(db, attempt)
   return { jsonAnswer: card === null ? undefined : new LongJson(() => [card]) }
-}
-
-function refuseFlood(db: Store, student: StudentDelivery, added: number): void {
-  if (added <= SMALL) return
-  const { own, all } = weighAnswers(db, student)
-  if (own + added > MOST.own || all + added > MOST.all) throw refusal(409, ENGINE_REFUSALS.invalidAnswer)
 }
 
 function skip(call: SessionCall, { delivery, student }: Sitting, question: Question): void {

@@ -7,14 +7,13 @@ import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { LONGEST_POLL_ANSWER, POLL_REFUSALS, PRESENTER_VERSION } from '../../../contract/polls.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { refusal } from '../../http/refusal.ts'
-import type { Store } from '../../store/Store.ts'
 import { EVEN_OVER, type Member, ON_ITS_WAY, type SessionCall } from '../sessions/records.ts'
+import { spendAsLearner } from '../sessions/spendAsLearner.ts'
 import { tell } from '../sessions/syncSession.ts'
 import { leaveOutGiven } from './givenPictures.ts'
 import type { SentAnswer } from './readSentAnswer.ts'
 import {
   countAnswers,
-  emptyReplaced,
   findLatestResponse,
   findPoll,
   findResponse,
@@ -22,15 +21,12 @@ import {
   type PollAnswer,
   type PollRow,
   readCardText,
-  weighAnswers,
 } from './records.ts'
 import { toStoredDrawing } from './shownCard.ts'
 import { toResponse } from './toWire.ts'
 
-/** Of one member. Each change of mind is an answer. */
-const MOST_OF_MEMBER = { answers: 200, words: 50, bytes: 60_000_000 }
-/** Of a poll. Once it has so many answers, it still takes everybody's first. */
-const MOST_OF_POLL = { answers: 5000, bytes: 1_000_000_000 }
+/** Of one member in a poll. Each change of mind is an answer. */
+const MOST = { answers: 200, words: 50 }
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
 
@@ -58,8 +54,9 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
     kind === 'card' ? readDrawing(sent, readCardText(db, poll.id)) : JSON.stringify(READERS[kind](sent, poll))
   const responseTime = now - poll.startTime
   if (!sent.id && last?.answer === answer && responseTime - last.responseTime < ECHO_TIME) return last.id
-  refuseFlood(db, poll, member, Buffer.byteLength(answer))
-  if (last && countAnswers(db, poll.id) >= MOST_OF_POLL.answers) throw refusal(409, POLL_REFUSALS.tooMany)
+  const most = kindOf(poll) === 'word-seed' ? MOST.words : MOST.answers
+  if (countAnswers(db, poll.id, member) >= most) throw refusal(409, POLL_REFUSALS.tooMany)
+  spendAsLearner(call, member, Buffer.byteLength(answer))
   const id = sent.id ?? generateHouseId()
   insertResponse(db, { id, pollId: poll.id, member, studentId, name, responseTime, answer })
   const told =
@@ -68,19 +65,6 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
       : toResponse(poll, findResponse(db, id)!)
   tell(call, `${sessionToken}.presenter`, SESSION_MESSAGE_TYPES.QUESTION_RESPONSE, told)
   return id
-}
-
-/** Asked before an answer or a photo of so many bytes is stored. Drawings that were replaced make room for it. */
-export function refuseFlood(db: Store, poll: PollRow, member: string, added: number): void {
-  const kind = kindOf(poll)!
-  const weigh = () => {
-    const { count, own, all } = weighAnswers(db, poll.id, member)
-    return { count, isFull: own + added > MOST_OF_MEMBER.bytes || all + added > MOST_OF_POLL.bytes }
-  }
-  if (POLL_KINDS[kind].answer === 'card' && weigh().isFull) emptyReplaced(db, poll.id)
-  const { count, isFull } = weigh()
-  const most = kind === 'word-seed' ? MOST_OF_MEMBER.words : MOST_OF_MEMBER.answers
-  if (isFull || count >= most) throw refusal(409, POLL_REFUSALS.tooMany)
 }
 
 /** As it is stored. It lies on the question's card: a board would load the huge backgrounds of a script's fifty guests at once. */

@@ -9,7 +9,7 @@ import { attend, startClass } from '../../bus/testBus.ts'
 import { packText } from '../../codec/packText.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import { plansOf } from '../../store/testPlans.ts'
-import { type Ask, formWith, startTestServer, type TestServer } from '../../testServer.ts'
+import { type Ask, formWith, startTestServer } from '../../testServer.ts'
 import { dataOf, idOf } from '../classes/testClasses.ts'
 import type { Reader } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
@@ -20,11 +20,11 @@ import { actorFor } from '../drive/testDrive.ts'
 import { write } from '../feed/testFeed.ts'
 import { EMPTY_CONTENT } from '../learningActivities/records.ts'
 import { createActivity } from '../learningActivities/saveActivity.ts'
+import { spendAsLearner } from '../sessions/spendAsLearner.ts'
 import { endExpired } from '../sessions/stopSession.ts'
 import { answerPoll } from './answerPoll.ts'
 import { deletePolls } from './deletePolls.ts'
 import { readSentAnswer } from './readSentAnswer.ts'
-import { addPollFile } from './records.ts'
 
 const PHOTO = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
 const PICTURE = '<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>'
@@ -82,13 +82,6 @@ async function openClass() {
     return teacher('POST /feed/shareActivity', server.db.one(sql, pollId))
   }
   return { server, teacher, page, session, maya, noor, start, ask, send, answer, read, pause, statusOf, share }
-}
-
-/** As if a poll had been sent so many bytes. */
-function fillPoll({ db, files }: TestServer, pollId: string, bytes: number, member = 'the others') {
-  const { id } = files.add(generateHouseId(), { type: 'image/png', name: 'a.png' })
-  db.run('UPDATE resource_file SET size = ? WHERE id = ?', bytes, id)
-  addPollFile(db, pollId, id, member)
 }
 
 const typesHeard = ({ heard }: { heard: { body: { type?: string } }[] }) => heard.map(({ body }) => body.type)
@@ -475,39 +468,16 @@ test('a student who posts a lesson under the id of a poll gets none of its answe
   expect((await student('POST /lessonSession/findPollById', { pollId })).status).toBe(403)
 })
 
-test('one student’s drawings leave those of the others their room, and a poll has an end', async () => {
+test('who has sent as much as a student may in a day stores no more, and the others go on', async () => {
   const { server, maya, noor, ask } = await openClass()
-  const draw = async (learner: typeof maya, activityId: string) => {
+  const activityId = await ask('creative')
+  const draw = async (learner: typeof maya) => {
     const jsonAnswer = { components: [{ type: 'scribble', blob: { ink: 'a'.repeat(3_900_000) } }] }
-    const pollQuestionResponse = { id: generateHouseId(), activityId, jsonAnswer }
-    return (await learner.ask('POST /poll/sendPollResponse', { pollQuestionResponse })).status
-  }
-  const first = await ask('creative')
-  fillPoll(server, first, 57_000_000, maya.userToken)
-  expect([await draw(maya, first), await draw(noor, first)]).toEqual([409, 200])
-  const full = await ask('creative')
-  fillPoll(server, full, 997_000_000)
-  expect(await draw(noor, full)).toBe(409)
-})
-
-test('a class that has drawn by pen for a whole lesson submits again and again: what is replaced leaves its room to the last ones', async () => {
-  const { server, maya, noor, ask, read } = await openClass()
-  const photos = { id: 'photos', type: 'image', blob: { url: `data:image/webp;base64,${'A'.repeat(1_500_000)}` } }
-  const activityId = await ask('creative', { card: { components: [photos] } })
-  const submit = async ({ ask: visitor }: typeof maya, id: string, bytes: number) => {
-    const jsonAnswer = { components: [photos, { type: 'scribble', blob: { ink: 'a'.repeat(bytes) } }] }
-    return (await visitor('POST /poll/sendPollResponse', { pollQuestionResponse: { id, activityId, jsonAnswer } }))
+    return (await learner.ask('POST /poll/sendPollResponse', { pollQuestionResponse: { activityId, jsonAnswer } }))
       .status
   }
-  fillPoll(server, activityId, 985_000_000)
-  const lesson = 8_000_000
-  expect([
-    await submit(noor, 'replaced', lesson),
-    await submit(noor, 'latest', 1000),
-    await submit(maya, 'first', lesson),
-  ]).toEqual([200, 200, 200])
-  const drawn = (await read(activityId)).responses.filter((response) => 'jsonAnswer' in response)
-  expect(drawn.map(({ id }) => id)).toEqual(['latest', 'first'])
+  spendAsLearner({ db: server.db, now: server.now() }, maya.userToken, 2 * 1024 ** 3)
+  expect([await draw(maya), await draw(noor)]).toEqual([403, 200])
 })
 
 test('a class changes its drawings on a large picture as often as it likes: it is kept once, and the teacher sees it under each', async () => {
@@ -534,7 +504,7 @@ test('a class changes its drawings on a large picture as often as it likes: it i
   expect(JSON.stringify((await read('4')).data).length).toBeLessThan(1_300_000)
 })
 
-test('a student’s answers have a number, and once a poll has thousands, only those who haven’t answered yet do', async () => {
+test('a student’s answers to a poll have a number', async () => {
   const { server, maya, noor, ask } = await openClass()
   const say = async ({ ask: visitor }: typeof maya, activityId: string, answer = 'rain') =>
     (await visitor('POST /poll/sendPollResponse', { pollQuestionResponse: { activityId, answer } })).status
@@ -554,9 +524,6 @@ test('a student’s answers have a number, and once a poll has thousands, only t
     server.wait(1000)
     expect([await say(maya, pollId), await say(maya, pollId, 'snow'), await say(noor, pollId)]).toEqual([200, 409, 200])
   }
-  const full = await ask('text')
-  fill(full, 'others', 5000)
-  expect([await say(noor, full), await say(noor, full, 'snow')]).toEqual([200, 409])
 })
 
 test('the game on a polled card opens to guests, and with the shared results to the class, but none that its teacher may not open', async () => {

@@ -13,7 +13,8 @@ import { teachesClass } from '../classes/rights.ts'
 import { findLessonIdOfCard } from '../lessons/records.ts'
 import { ACTIVITY_KINDS } from '../sessions/activities.ts'
 import { EVEN_OVER, findRunningOfTeacher } from '../sessions/records.ts'
-import { answerPoll, refuseFlood } from './answerPoll.ts'
+import { spendAsLearner } from '../sessions/spendAsLearner.ts'
+import { answerPoll } from './answerPoll.ts'
 import { isPhoto } from './isPhoto.ts'
 import { findPollsByLesson, findPollsBySession, toList } from './listPolls.ts'
 import { readAnswerBody } from './readSentAnswer.ts'
@@ -90,7 +91,7 @@ export const polls = resource({
       return () => {
         const { poll, learner } = requireAskedNow(call)
         const { userToken } = learner
-        refuseFlood(db, poll, userToken, file.size)
+        spendAsLearner(call, userToken, file.size)
         const url = db.together(() => {
           const { id: fileId } = files.keep(file)
           addPollFile(db, poll.id, fileId, userToken)

@@ -158,29 +158,8 @@ export function addPollActivity(db: Store, pollId: string, activityId: string): 
   db.run('INSERT OR IGNORE INTO poll_activity SELECT id, ? FROM learning_activity WHERE id = ?', pollId, activityId)
 }
 
-export function countAnswers(db: Store, pollId: string): number {
-  return db.value<number>('SELECT count(*) FROM poll_response WHERE poll_id = ?', pollId)!
-}
-
-/** How many answers and photos a poll has been sent by this member, and the bytes of these and of everybody's. */
-export function weighAnswers(db: Store, pollId: string, member: string): Record<'count' | 'own' | 'all', number> {
-  return db.one(
-    `SELECT count(iif(member = ?, 1, NULL)) AS count, total(iif(member = ?, size, 0)) AS own, total(size) AS "all" FROM (
-       SELECT member, octet_length(answer) AS size FROM poll_response WHERE poll_id = ?
-       UNION ALL
-       SELECT member, resource_file.size FROM poll_file JOIN resource_file ON id = file_id
-       WHERE poll_id = ? AND member NOT NULL)`,
-    ...[member, member, pollId, pollId],
-  )!
-}
-
-/** Leaves out the drawings that their students have replaced, which nobody looks at. */
-export function emptyReplaced(db: Store, pollId: string): void {
-  db.run(
-    `UPDATE poll_response SET answer = '{}' WHERE poll_id = ? AND octet_length(answer) > 2 AND response_time NOT IN (
-       SELECT max(response_time) FROM poll_response WHERE poll_id = ? GROUP BY member)`,
-    ...[pollId, pollId],
-  )
+export function countAnswers(db: Store, pollId: string, member: string): number {
+  return db.value<number>('SELECT count(*) FROM poll_response WHERE poll_id = ? AND member = ?', pollId, member)!
 }
 
 /** Those on the cards of the polls that the condition names. */
