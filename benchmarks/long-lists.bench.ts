@@ -33,6 +33,8 @@ try {
     await page.goto(server.resolvedUrls!.local[0]!)
     await page.bringToFront()
     await page.locator(`[data-kit="${name}"]`).getByRole('button', { name: 'Show 10,000 rows' }).click()
+    // All that the kit has besides would be drawn with each frame.
+    await page.addStyleTag({ content: `[data-kit]:not([data-kit="${name}"]) { display: none }` })
     const times = await inTurns(ROUNDS, { ours: () => frameTime(page), bare: () => frameTime(bare) })
     report(`A frame of a scrolled ${name}`, { ours: median(times.ours), bare: median(times.bare) }, 1.5)
     await page.close()
@@ -45,8 +47,9 @@ try {
 /** The mean, in which every dropped frame counts. */
 async function frameTime(page: Page): Promise<number> {
   await page.bringToFront()
-  return page.locator('[data-sample="long"]').evaluate(async (list) => {
-    list.scrollIntoView({ behavior: 'instant' })
+  const sample = page.locator('[data-sample="long"]')
+  await sample.hover()
+  return sample.evaluate(async (list) => {
     const frame = () => new Promise<number>(requestAnimationFrame)
     const frames = 100
     const start = await frame()
