@@ -10,11 +10,15 @@ export function composeWords(): void {
   addEventListener('keyup', handleKeyUp, true)
 }
 
-function handleKeyDown(event: KeyboardEvent): void {
+/** For whoever hears a key before the editor that it is pressed in. */
+export function isForWord({ isComposing, keyCode }: KeyboardEvent): boolean {
   // Safari has ended the word when it tells of the key, and marks that by this number alone.
-  const isForWord = event.isComposing || event.keyCode === 229
-  held = isForWord ? event.code : undefined
-  if (isForWord) keepInField(event)
+  return isComposing || keyCode === 229
+}
+
+function handleKeyDown(event: KeyboardEvent): void {
+  held = isForWord(event) ? event.code : undefined
+  if (isForWord(event)) keepInField(event)
 }
 
 function handleKeyUp(event: KeyboardEvent): void {
