@@ -12,12 +12,12 @@ test.each<[string, KeyboardEventInit, string]>([
   const holder = document.body.appendChild(document.createElement('div'))
   const options = ['A', 'B'].map((id) => (
     <li key={id} className="option-content">
-      <div id={id} tabIndex={0} contentEditable />
+      <input id={id} />
     </li>
   ))
   const root = createRoot(holder)
   flushSync(() => root.render(<ul onKeyDownCapture={goToNextOption}>{options}</ul>))
-  const [first] = holder.querySelectorAll<HTMLElement>('[contenteditable]')
+  const [first] = holder.querySelectorAll('input')
   first!.focus()
   first!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, ...init }))
   expect(document.activeElement?.id).toBe(expected)
