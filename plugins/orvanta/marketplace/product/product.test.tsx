@@ -56,7 +56,7 @@ test('inside the add-in a product is copied once, however often and in how many 
     return store
   }
   const first = await visit()
-  for (const store of [first, first, await visit()]) await store.onItemActionDidClick('insert-to-ppt')
+  for (const open of [() => first, () => first, visit]) await (await open()).onItemActionDidClick('insert-to-ppt')
   const copies = server.db.all(
     'SELECT id, object_type AS objectType FROM drive_entry WHERE from_product = ? AND place IS NOT NULL',
     id,

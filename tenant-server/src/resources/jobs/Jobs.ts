@@ -15,7 +15,6 @@ import type { JobKind, Outcome } from './JobKind.ts'
 const AT_ONCE = 4
 /** A job that is interrupted again and again may itself be what ends the server. */
 const MOST_RUNS = 3
-const PRESSES_BELONG_TOGETHER = 5000
 
 export interface NewJob<Input> {
   ownerId: string
@@ -24,8 +23,6 @@ export interface NewJob<Input> {
   file?: ReceivedFile
   /** The file's own by default. */
   fileName?: string
-  /** A button starts it, which may be pressed several times at once: the first job then stands for them all. */
-  startsByPress?: boolean
 }
 
 interface OpenJob {
@@ -49,8 +46,6 @@ export class Jobs {
   private readonly turns = new Turns(2 * AT_ONCE, { ofEach: AT_ONCE, ofLearners: AT_ONCE })
   private readonly closing = new AbortController()
   private readonly pending = new Map<string, Promise<void>>()
-  /** The oldest first. */
-  private readonly presses = new Map<string, { id: string; time: number }>()
 
   constructor(means: Omit<Means, 'jobs'>, log: Log, now: () => number) {
     this.means = { ...means, jobs: this }
@@ -59,14 +54,8 @@ export class Jobs {
   }
 
   /** Notes a job, which runs once the request's own work is done, and gives its id. */
-  start<Input>(
-    kind: JobKind<Input>,
-    { ownerId, input, file, fileName = file?.name ?? '', startsByPress }: NewJob<Input>,
-  ): string {
+  start<Input>(kind: JobKind<Input>, { ownerId, input, file, fileName = file?.name ?? '' }: NewJob<Input>): string {
     const { db, files, newId } = this.means
-    const press = startsByPress ? JSON.stringify([ownerId, kind.name, input]) : undefined
-    const first = press && this.findPress(press)
-    if (first) return first
     const id = newId()
     db.together(() =>
       db.run(
@@ -81,7 +70,6 @@ export class Jobs {
         this.now(),
       ),
     )
-    if (press) this.presses.set(press, { id, time: this.now() })
     this.queue(id, ownerId, kind)
     return id
   }
@@ -109,16 +97,6 @@ export class Jobs {
   /** What hasn't ended stays as it is for the next start. */
   close(): void {
     this.closing.abort()
-  }
-
-  /** The job of the same press some seconds ago, unless its request was rolled back. */
-  private findPress(press: string): string | undefined {
-    for (const [known, { time }] of this.presses) {
-      if (Math.abs(this.now() - time) <= PRESSES_BELONG_TOGETHER) break
-      this.presses.delete(known)
-    }
-    const id = this.presses.get(press)?.id
-    return id && this.means.db.one('SELECT 1 FROM job WHERE id = ?', id) ? id : undefined
   }
 
   private queue<Input>(id: string, ownerId: string, kind: JobKind<Input>): void {

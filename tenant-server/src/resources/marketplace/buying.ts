@@ -98,5 +98,5 @@ function requireTakeable(actor: Actor, id: string): Product {
 }
 
 function startTaking({ jobs, user }: Call & Actor, product: Product) {
-  return { jobId: jobs.start(takeJob, { ownerId: user.id, input: { productId: product.id }, startsByPress: true }) }
+  return { jobId: jobs.start(takeJob, { ownerId: user.id, input: { productId: product.id } }) }
 }

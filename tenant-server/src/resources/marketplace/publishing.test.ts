@@ -97,19 +97,6 @@ test("the activity on a product's card is frozen with it", async () => {
   expect(data).toMatchObject({ driveEntry: { name: 'Animals in French', fromProduct: id } })
 })
 
-test('twenty presses at once put one copy into the drive, and a later one another', async () => {
-  const { server, colleague, productOf, copiesOf } = await openWithLesson(1)
-  const id = productOf('water cycle')
-  const press = () => colleague(`POST /store/product/${id}/add`)
-  await Promise.all(Array.from({ length: 20 }, press))
-  await server.jobs.whenIdle()
-  expect(copiesOf(id)).toHaveLength(1)
-  server.wait(6000)
-  await press()
-  await server.jobs.whenIdle()
-  expect(copiesOf(id)).toHaveLength(2)
-})
-
 test('what may not be published is refused, and leaves the entry as it was', async () => {
   const { server, teacher, colleague, actor, lesson, publish, productOf, copiesOf } = await openWithLesson(1)
   const { db, jobs } = server
