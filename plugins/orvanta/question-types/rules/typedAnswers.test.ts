@@ -185,6 +185,8 @@ test.each([
   ['x=0,5', 'x = .5', true, true],
   ['2\\cdot0.50', '2*0.5', true, true],
   ['\\left(\\frac12,\\frac34\\right)', '(1/2,3/4)', true, false],
+  ['\\left(\\frac{1}{12},3\\right)', '(1/12,3)', true, false],
+  ['2\\left(x-1.5\\right)', '2(x-1,5)', true, true],
   ['x=\\frac12,3', 'x=1/2, 3', true, true],
 ])('"%s" for %s: in English %s, in German %s', (typed, key, ...verdicts) => {
   const judge = (language: string) => [

@@ -198,6 +198,8 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
     while (startsFactor() && next()?.is !== 'function' && !(factors.length > 0 && isNext('('))) {
       factors.push({ of: readFactor() })
     }
+    // Nobody divides the sine of π: in sin π/6, it is that of the fraction.
+    if (tokens[at - 1]?.text === 'π' && take('/')) factors.push({ of: readDivisor(), isBelow: true })
     return factors.length > 0 ? productOf(factors) : EMPTY
   }
 

@@ -148,8 +148,8 @@ const NEXT = new RegExp(
 const PLAIN_NUMBER = /\d+(?:[.,]\d+)*/y
 const DIGITS = /\d+/y
 const NUMBER = /[.,]?\d+(?:[.,' ]\d+){0,9}/y
-/** Behind the one digit that a command takes, a comma parts: \frac12,3. */
-const ONE_DIGIT = /((?:\\frac *(?:\d|\{[^{}]*\})|\\sqrt) *\d),/g
+/** Behind a fraction or a root, a comma parts: \frac12,3. */
+const COMMAND = /((?:\\frac *(?:\d|\{[^{}]*\})|\\sqrt) *(?:\d|\{[^{}]*\})),/g
 const DATE = /(?:0?[1-9]|[12]\d|3[01])\.(?:0?[1-9]|1[0-2])\.(?:\d{4}|\d\d)?(?!\d)/y
 /** 2.50 am Tag is a price. */
 const TIME = /\d{1,2}[.:][0-5]\d(?= ?(?:Uhr|[ap]\.m|pm|am(?! \p{L}))(?!\p{L}))/iuy
@@ -168,7 +168,7 @@ const LETTER = /^(?:[\p{L}\p{Sc}\p{M}∞∅∫∑∏∂∇]|\\[a-zA-Z])/u
 /** The signs of a formula, whichever keys they were written with. Without the signs of a language, numbers stay as they are. */
 export function readTokens(source: string, { signs, dropsZeros }: Reading = {}): Token[] {
   const known = signs ?? UNKNOWN_SIGNS
-  const latin = partLists(latinSigns(source, known), known, ', ').replace(ONE_DIGIT, '$1, ').replaceAll('{,}', ',')
+  const latin = partLists(latinSigns(source, known), known, ', ').replace(COMMAND, '$1, ').replaceAll('{,}', ',')
   const isLatex = usesCommands(source)
   // Only in a formula field is ~ a blank.
   const text = lowerStrokes(isLatex ? latin : latin.replaceAll('~', '\\~').replace(/(\p{L}) in (?=[\p{L}{[])/gu, '$1∈'))

@@ -158,11 +158,14 @@ export class FormulaTypist {
   /** What is raised, lowered or divided may stand before the cursor. */
   private beginRow(sign: string): Row {
     const hasBase = /^[\^_/²³]/.test(sign)
+    const isChosen = !this.element.selectionIsCollapsed
     if (hasBase) this.execute('insert', '#@', { format: 'latex', selectionMode: 'item' })
     const span = this.selected()
     const base = hasBase ? this.element.getValue(span.before, this.element.lastOffset - span.behind) : ''
     if (!base || base === PLACE) return { ...span, signs: [] }
-    return { ...span, signs: /^[\^²³]/.test(sign) ? readBase(base) : [base] }
+    // What was chosen is raised as a whole.
+    const needsBracket = isChosen && /^[\^²³]/.test(sign) && !/^(?:\d+|.|\\[a-z]+|\\left.*)$/i.test(base)
+    return { ...span, signs: needsBracket ? ['(', base, ')'] : [base] }
   }
 
   /** Where nothing stands that can be raised or lowered, it is an x. */
@@ -212,11 +215,3 @@ export class FormulaTypist {
 
 /** But A\B are two sets. */
 const isCommand = (typed: string) => /\\[a-z]$/i.test(typed) && !/[A-Z)]\\[A-Z]$/.test(typed)
-
-/** A chosen sum is raised as a whole, and of a power the exponent, as if all had been typed in a row. */
-function readBase(latex: string): string[] {
-  if (/^[^\\{]*[-+]/.test(latex)) return ['(', latex, ')']
-  const [, base, digit, raised = digit] = /^(.+)\^(?:(\w)|\{([^{}\\]+)\})$/.exec(latex) ?? []
-  if (!base || !raised) return [latex]
-  return [base, '^', ...(/^(?:\d+|[a-z]+|.)$/i.test(raised) ? raised : `(${raised})`)]
-}

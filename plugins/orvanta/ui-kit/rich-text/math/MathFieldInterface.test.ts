@@ -62,8 +62,6 @@ test.each([
 
 test.each([
   ['x=5', 0, ' ', 'x='],
-  ['x^2', 0, '^3+', 'x^{2^3}'],
-  ['x^2', 0, '³+', 'x^{2^3}'],
   ['2\\left(x\\right)', 1, '+f(1))/3+', '\\frac{2\\left(x+f\\left(1\\right)\\right)}{3}'],
 ])(
   'in the stored %s, %i steps from its end, %s is typed and its last sign taken back',
@@ -96,10 +94,12 @@ test.each([
 })
 
 test.each([
-  ['^2', '\\left(x+1\\right)^2'],
-  ['/2', '\\frac{x+1}{2}'],
-])('%s is meant for all that was chosen', (typed, latex) => {
-  field.latex('x+1')
+  ['x+1', '^2', '\\left(x+1\\right)^2'],
+  ['2x', '²', '\\left(2x\\right)^2'],
+  ['x', '^2', 'x^2'],
+  ['x+1', '/2', '\\frac{x+1}{2}'],
+])('all of %s was chosen, and %s is meant for it', (stored, typed, latex) => {
+  field.latex(stored)
   holder.firstElementChild!.dispatchEvent(new KeyboardEvent('keydown', { key: 'a', keyCode: 65, ctrlKey: true }))
   for (const sign of typed) field.type(sign)
   expect(field.latex()).toBe(latex)

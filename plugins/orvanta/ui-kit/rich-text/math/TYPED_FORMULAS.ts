@@ -18,6 +18,7 @@ export const TYPED_FORMULAS: Record<string, string> = {
   'P_in ': 'P_{in}',
   '5 in': '5in',
   'x=1/2 or x=3': 'x=\\frac12\\ or\\ x=3',
+  '2 HgO -> 2 Hg': '2HgO\\to2Hg',
   '2pir sin x': '2\\pi r\\sin x',
   'log2(8)=3': '\\log_2\\left(8\\right)=3',
   'log2 8=log₂8': '\\log_28=\\log_28',
@@ -43,6 +44,7 @@ export const TYPED_FORMULAS: Record<string, string> = {
   '[Fe(CN)_6]^3-': '\\left\\lbrack Fe\\left(CN\\right)_6\\right\\rbrack^{3-}',
   'Na^+ + OH^- -> NaOH': 'Na^{+}+OH^{-}\\to NaOH',
   'Zn+Cu^2+->Zn^2++Cu': 'Zn+Cu^{2+}\\to Zn^{2+}+Cu',
+  'Cu2+->Cu': 'Cu2+\\to Cu',
   'AB^2+BC^2': 'AB^2+BC^2',
   // A blank, a relation and the end of a bracket leave what was opened, and nothing else.
   '(x + 1)': '\\left(x+1\\right)',
@@ -57,6 +59,7 @@ export const TYPED_FORMULAS: Record<string, string> = {
   '1 3/4': '1\\frac34',
   'a/b/c+1': '\\frac{\\frac{a}{b}}{c}+1',
   'T=ln 2/k': 'T=\\frac{\\ln2}{k}',
+  'sin π/6+cos 2pi/3': '\\sin\\frac{\\pi}{6}+\\cos\\frac{2\\pi}{3}',
   'tan x=sin x/cos x': '\\tan x=\\frac{\\sin x}{\\cos x}',
   'ln 8/ln 0,5+1': '\\frac{\\ln8}{\\ln0,5}+1',
   '3/4+1/2x-x^2/sin(x)': '\\frac34+\\frac12x-\\frac{x^2}{\\sin\\left(x\\right)}',

@@ -118,7 +118,7 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
     if (word) return { latex: `\\${word} ` }
     if (isBehind(/\p{L} $/u) && take(/in /y)) return { latex: '\\in ', is: 'joint' }
     // The blanks of x=2 or x=3 stay.
-    const link = isBehind(/ $/) && take(/\p{L}{2,} (?=[\p{L}\d\uE000-])/uy)
+    const link = isBehind(/ $/) && take(/\p{L}{2,} (?=-?[\p{L}\d\uE000])/uy)
     if (link) return { latex: `\\ ${link.trim()}\\ `, is: 'joint' }
     const pair = [3, 2].map((length) => signs.slice(at, at + length).join('')).find((joined) => PAIRS[joined])
     // 5!=120 tells of a factorial.
@@ -156,7 +156,9 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
     let latex = base ? `\\log_{${base}}` : `\\${name}`
     while (isNext(/[\^_]/y)) latex += readSign().latex
     take(BLANK)
-    return isNext(/\(/y) ? { latex: latex + readSign().latex, is: 'bracket' } : { latex: `${latex} ` }
+    if (isNext(/\(/y)) return { latex: latex + readSign().latex, is: 'bracket' }
+    // Nobody divides the sine of π: in sin π/6, it is that of the fraction.
+    return { latex: `${latex} `, is: isNext(/\d*(?:pi|π)\//y) ? 'joint' : undefined }
   }
 
   function readBracket(open: string): Item {
