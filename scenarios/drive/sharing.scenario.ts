@@ -115,6 +115,20 @@ scenario('a copy beside its lesson shows its cards, and one in a folder counts t
   await page.getByRole('button', { name: 'Move here' }).click()
   await drive.row('Ninths').waitFor({ state: 'detached' })
   await drive.row('Copies').getByText('4 items').waitFor()
+
+  await page.unrouteAll()
+  await page.route('**/drive/copy', async (route) => {
+    await page.keyboard.press('Escape')
+    await page.getByRole('link', { name: 'Classes' }).click()
+    await page.getByText('Maths 5B').first().waitFor()
+    await page.getByRole('link', { name: 'Drive' }).click()
+    await drive.row('Ninths (2)').waitFor()
+    await route.continue()
+  })
+  await drive.select('Ninths (2)')
+  await drive.act('Make a copy')
+  await page.getByRole('button', { name: 'Add here' }).click()
+  await drive.row('Ninths (2) (2)').waitFor()
 })
 
 scenario('a colleague joins a shared folder, edits there after the question, and is taken out', async ({ visit }) => {

@@ -29,27 +29,13 @@ export class AddToResourcesPanel extends FolderChooser {
 
   override async showFolders(): Promise<void> {
     if (!this.isWebItem) return super.showFolders()
-    const { duplicateLabel, duplicateBtnConfirmMessage, importError } = this.lang.drive.details.addtomyresources
-    const add = async () => {
-      const id = ResourceProviderService.getProviderIdForSourceType(SOURCE_TYPES.USER_DRIVE) ?? ''
-      await this.putInto({ id, text: this.lang.drive.search.orvantaDriveLbl })
-      this.close()
-    }
-    try {
-      const { warnMsgs } = await ResourceProviderService.nameExistsInCloudFolder(this.items.map(_getResourceUrl))
-      if (warnMsgs?.[0] !== 'exist') await add()
-      else
-        ConfirmWindow.show({
-          title: duplicateLabel,
-          msg: duplicateBtnConfirmMessage,
-          yes: add,
-          no: () => this.close(),
-          defaultAction: 'no',
-        })
-    } catch (error) {
-      showRefusal(error, importError)
-      this.close()
-    }
+    await this.work(async () => {
+      if (await this.mayAdd()) {
+        const id = ResourceProviderService.getProviderIdForSourceType(SOURCE_TYPES.USER_DRIVE) ?? ''
+        await this.putInto({ id, text: this.lang.drive.search.orvantaDriveLbl })
+      }
+      return true
+    })
   }
 
   async putInto(folder: Destination): Promise<boolean> {
@@ -76,6 +62,26 @@ export class AddToResourcesPanel extends FolderChooser {
     if (what) showSuccess(stringFormat(text, what, folderName(folder)))
     if (failure) showRefusal(failure.reason, importError)
     return !failure
+  }
+
+  /** Asks first if the drive has one of that name. */
+  private async mayAdd(): Promise<boolean> {
+    const { duplicateLabel, duplicateBtnConfirmMessage, importError } = this.lang.drive.details.addtomyresources
+    try {
+      const { warnMsgs } = await ResourceProviderService.nameExistsInCloudFolder(this.items.map(_getResourceUrl))
+      if (warnMsgs?.[0] !== 'exist') return true
+      let isWanted = false
+      await ConfirmWindow.show({
+        title: duplicateLabel,
+        msg: duplicateBtnConfirmMessage,
+        yes: () => (isWanted = true),
+        defaultAction: 'no',
+      }).closed
+      return isWanted
+    } catch (error) {
+      showRefusal(error, importError)
+      return false
+    }
   }
 
   override _tplContent(): ReactNode {

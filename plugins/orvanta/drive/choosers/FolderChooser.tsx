@@ -130,11 +130,18 @@ export abstract class FolderChooser extends PromptablePanel {
     if (this.path.length > 1) this.showPath(this.path.slice(0, -1))
   }
 
-  async _onImportClick(): Promise<void> {
+  _onImportClick(): Promise<void> {
+    return this.work(async () => {
+      const hasFolder = (await this.creating) ?? true
+      this.creating = undefined
+      return hasFolder && this._validDestination && this.putInto(this.path.at(-1)!)
+    })
+  }
+
+  /** Closes the panel if the work is done. */
+  protected async work(doIt: () => Promise<boolean>): Promise<void> {
     this.isBusy = true
-    const hasFolder = (await this.creating) ?? true
-    this.creating = undefined
-    const isDone = hasFolder && this._validDestination && (await this.putInto(this.path.at(-1)!))
+    const isDone = await doIt()
     this.isBusy = false
     if (this.isLeft) this.destroy()
     else if (isDone) this.close()

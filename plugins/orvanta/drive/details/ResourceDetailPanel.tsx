@@ -13,6 +13,8 @@ import { colorOf, iconOf, kindLabel } from '../list/itemLabels.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { plain } from '../plain.ts'
 import { getComponentType } from '../services/componentTypes.ts'
+import type { RawResource } from '../services/DriveResource.ts'
+import { type Arrival, arrivals } from '../uploads/arrivals.ts'
 import { printRubric, type Subject } from './actionHandlers.tsx'
 import { EditPropertiesViewFactory } from './BulkPropertiesForm.ts'
 import { ConvertButton, canConvert } from './ConvertButton.tsx'
@@ -146,6 +148,11 @@ export class ResourceDetailPanel extends ActionPanel {
     const { EVENTS } = this
     const pass = (event: string) => (details: object) => this.trigger(event, details)
     const update = this.proxy(this._onItemUpdated)
+    // Whoever has left the drive at that may be back, in another list.
+    const add = (details: { item: RawResource }) =>
+      this.isDestroyed
+        ? arrivals.publish({ item: details.item, isAwaited: false } satisfies Arrival)
+        : this.trigger(EVENTS.ITEM_ADDED, details)
     const handlers: Record<string, (event: ItemEvent) => unknown> = {
       ITEM_UPDATED: update,
       ITEM_PUBLISHED: update,
@@ -155,7 +162,7 @@ export class ResourceDetailPanel extends ActionPanel {
       BULK_EDIT_PROPERTIES: pass(EVENTS.BULK_EDIT_PROPERTIES),
       ITEM_MOVED: pass(EVENTS.ITEM_MOVED),
       ITEM_CREATED: pass(EVENTS.ITEM_ADDED),
-      ITEM_DUPLICATED: pass(EVENTS.ITEM_ADDED),
+      ITEM_DUPLICATED: add,
       FOLDER_CREATED: pass(EVENTS.ITEM_ADDED),
       SHOW_ITEM_PREVIEW: () => this.showPreview(),
       POLL_RESOURCE_STATUS: this.proxy(this._checkResourceStatus),

@@ -12,7 +12,7 @@ import { listChildren } from '../drive/core/listChildren.ts'
 import { moveEntry } from '../drive/core/moveEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
 import { subtreeOf } from '../drive/core/tree.ts'
-import { updateEntry } from '../drive/core/updateEntry.ts'
+import { type EntryChanges, updateEntry } from '../drive/core/updateEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { readLesson } from '../lessons/records.ts'
 import { loadLesson } from '../lessons/testLessons.ts'
@@ -192,6 +192,19 @@ test('a game that is deleted in the drive can be cut in one lesson and pasted in
   await teacher('POST /lesson/saveLesson', { id: 'next', cards: [onCard(activity.id)] })
   await teacher('POST /drive/delete', [{ id: 'lesson' }])
   expect(await read(teacher, activity.id)).toMatchObject({ name: 'Capitals' })
+})
+
+test('a game that was cut from a shared lesson is open to its editors alone, and only while they may edit it', async () => {
+  const { server, teacher, colleague, activity, owner } = await startWithActivity()
+  const student = await server.signIn('student1')
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
+  const share = (changes: EntryChanges) => updateEntry(owner, findEntry(server.db, 'lesson')!, changes)
+  const readers = () => Promise.all([colleague, student].map(async (ask) => Boolean(await read(ask, activity.id))))
+  share({ openCollaboration: true })
+  await colleague('POST /lesson/saveLesson', { id: 'lesson', cards: [] })
+  expect(await readers()).toEqual([true, false])
+  share({ openCollaboration: false, sharing: 'EVERYONE' })
+  expect(await readers()).toEqual([false, false])
 })
 
 test('a lesson goes without a look through all that lies nowhere, as the homework of the whole school', async () => {
