@@ -11,9 +11,10 @@ import { id, line } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import { inTurn } from '../../work/inTurn.ts'
+import { countResponses, listClassDeliveries } from '../assessmentEngine/classCounts.ts'
+import { countTrackerResponses, listClassTrackers, listOwnResponses } from '../assignments/classLists.ts'
 import { findOwnClasses } from './records.ts'
 import { type Asking, attendsClass, denied, requireOwn, requireTaught } from './rights.ts'
-import { workSources } from './workSources.ts'
 
 type UserCall = Call & Asking
 
@@ -58,10 +59,10 @@ export const deliveredWork = resource({
     body: { count, classId: id.optional() },
     answer: (call) => {
       const sections = findSections(call, call.body.classId)
-      const rows = listAssessments(call, sections).sort((a, b) => b.deliveredDate - a.deliveredDate)
+      const rows = listClassDeliveries(call, idsOf(sections)).sort((a, b) => b.deliveredDate - a.deliveredDate)
       return inTurn(rows.slice(0, call.body.count), async (row) => ({
         ...withClassName(row, sections),
-        ...(await workSources.assessments?.count(call, row.assessmentToken)),
+        ...(await countResponses(call, row.assessmentToken)),
       }))
     },
   },
@@ -71,14 +72,14 @@ export const deliveredWork = resource({
     body: { classId: id, studentId: line.optional(), ...pageQuery },
     answer: async (call) => {
       const { classId, studentId } = call.body
-      const rows = listAssessments(call, [requireTaught(call, classId)])
+      const rows = listClassDeliveries(call, [requireTaught(call, classId).id])
       if (studentId && !attendsClass(call.db, studentId, classId)) throw denied()
       const { data, ...paging } = slicePage(rows, call.body, {
         sorts: { startTime: (row) => row.deliveredDate },
         direction: 'DESC',
       }).envelope
       const assessments = await inTurn(data as DeliveredAssessment[], async (row) => {
-        const counts = await workSources.assessments!.count(call, row.assessmentToken, studentId || undefined)
+        const counts = await countResponses(call, row.assessmentToken, studentId || undefined)
         return { ...row, ...counts, ...(studentId && toStudentCounts(counts)) }
       })
       return answer({ assessments }, paging)
@@ -100,7 +101,7 @@ export const deliveredWork = resource({
         isClosed || (!isToScore && byDueDate({ dueDate }) < call.now)
       // What was never scored must not take the places of what is due now for ever.
       const timeAway = (row: DeliveredAssignment) => Math.abs(byDueDate(row) - call.now)
-      return listAssignments(call, sections)
+      return listClassTrackers(call, idsOf(sections))
         .filter(({ isClosed }) => !status || isClosed === (status === 'CLOSED'))
         .sort((a, b) => Number(isOver(a)) - Number(isOver(b)) || timeAway(a) - timeAway(b))
         .slice(firstIndex, firstIndex + count)
@@ -112,7 +113,7 @@ export const deliveredWork = resource({
     access: 'staff',
     body: { classId: id, ...pageQuery },
     answer: (call) =>
-      slicePage(listAssignments(call, [requireTaught(call, call.body.classId)]), call.body, {
+      slicePage(listClassTrackers(call, [requireTaught(call, call.body.classId).id]), call.body, {
         sorts: { dueDate: byDueDate },
         direction: 'DESC',
         toWire: (row) => withCounts(call, row),
@@ -130,22 +131,14 @@ function findSections(call: Asking, classId: string | undefined): SectionRecord[
 
 const idsOf = (sections: SectionRecord[]) => sections.map((section) => section.id)
 
-function listAssessments(call: UserCall, sections: SectionRecord[]): DeliveredAssessment[] {
-  return workSources.assessments?.list(call, idsOf(sections)) ?? []
-}
-
-function listAssignments(call: UserCall, sections: SectionRecord[]): DeliveredAssignment[] {
-  return workSources.assignments?.list(call, idsOf(sections)) ?? []
-}
-
 function findOwnAssignments(call: UserCall, { status, sectionId }: { status?: string; sectionId?: string }) {
   const classIds = idsOf(findSections(call, sectionId))
-  const rows = workSources.assignments?.listOwn(call, call.user.id, classIds) ?? []
+  const rows = listOwnResponses(call, call.user.id, classIds)
   return rows.filter((row) => !status || status === 'ALL' || row.status === status)
 }
 
 function withCounts(call: UserCall, row: DeliveredAssignment) {
-  return { ...row, ...workSources.assignments?.count(call, row.id) }
+  return { ...row, ...countTrackerResponses(call, row.id) }
 }
 
 function withClassName<Row extends { sectionId: string }>(row: Row, sections: SectionRecord[]) {
