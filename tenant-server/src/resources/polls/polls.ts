@@ -1,6 +1,5 @@
 import { z } from 'zod'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
-import { sum } from '#foundation/utils/numbers.ts'
 import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { answer } from '../../http/envelope.ts'
@@ -9,9 +8,9 @@ import { LongJson } from '../../http/LongJson.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { inWorker } from '../../work/inWorker.ts'
+import { countLessonDeliveries } from '../assessmentEngine/runningDelivery.ts'
 import { teachesClass } from '../classes/rights.ts'
 import { findLessonIdOfCard } from '../lessons/records.ts'
-import { ACTIVITY_KINDS } from '../sessions/activities.ts'
 import { EVEN_OVER, findRunningOfTeacher } from '../sessions/records.ts'
 import { spendAsLearner } from '../sessions/spendAsLearner.ts'
 import { answerPoll } from './answerPoll.ts'
@@ -169,8 +168,7 @@ export const polls = resource({
     answer: (call) => {
       const { db, user, body } = call
       if (!teachesClass(db, user.id, body.sectionId)) throw refusal(403, MESSAGE_KEYS.accessDenied)
-      const counts = ACTIVITY_KINDS.map((kind) => kind.countAssessments?.(call, body.lessonId, body.sectionId) ?? 0)
-      return { count: sum(counts) }
+      return { count: countLessonDeliveries(call, body.lessonId, body.sectionId) }
     },
   },
 })

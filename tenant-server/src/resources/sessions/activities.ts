@@ -1,13 +1,12 @@
 import type { UserSessionStatus } from '../../../contract/sessions.ts'
 import {
-  countLessonDeliveries,
   describeDelivery,
   findDeliveryStatus,
   followSessionPause,
   isBeingTested,
   stopSessionDelivery,
 } from '../assessmentEngine/runningDelivery.ts'
-import { awaitsPollAnswers, describePoll, findPollStatus, pausePoll, stopPoll } from '../polls/runningPoll.ts'
+import { describePoll, findPollStatus, pausePoll, stopPoll } from '../polls/runningPoll.ts'
 import { findRunning, type Member, noteUse, type SessionCall, type SessionRow } from './records.ts'
 import { dropCards } from './shownCards.ts'
 
@@ -19,12 +18,8 @@ export interface ActivityKind {
   describe?(call: SessionCall, session: SessionRow): object | undefined
   /** Notes that presenters have paused or resumed the session. */
   pause?(call: SessionCall, session: SessionRow, isPaused: boolean): void
-  /** How many assessments of a lesson were delivered to a class. */
-  countAssessments?(call: SessionCall, lessonId: string, classId: string): number
   /** Whether the member still works at the running one, which also goes on without its teacher. */
   keeps?(call: SessionCall, member: Member): boolean
-  /** Whether answers may still be on their way to one that has stopped. */
-  isAwaited?(call: SessionCall, session: SessionRow): boolean
   /** Stops the running one, if there is one, and tells the session. */
   stop(call: SessionCall, session: SessionRow): void
 }
@@ -35,14 +30,12 @@ export const ACTIVITY_KINDS: ActivityKind[] = [
     statusOf: findPollStatus,
     describe: describePoll,
     pause: pausePoll,
-    isAwaited: awaitsPollAnswers,
     stop: stopPoll,
   },
   {
     statusOf: findDeliveryStatus,
     describe: describeDelivery,
     pause: followSessionPause,
-    countAssessments: countLessonDeliveries,
     keeps: isBeingTested,
     stop: stopSessionDelivery,
   },
@@ -63,10 +56,6 @@ export function stopActivities(call: SessionCall, session: SessionRow): void {
 export function isBusy(call: SessionCall, sessionToken: string): boolean {
   const session = findRunning(call.db, sessionToken, call.now)
   return session !== undefined && ACTIVITY_KINDS.some((kind) => kind.describe?.(call, session))
-}
-
-export function awaitsAnswers(call: SessionCall, session: SessionRow): boolean {
-  return ACTIVITY_KINDS.some((kind) => kind.isAwaited?.(call, session))
 }
 
 export function pauseActivities(call: SessionCall, session: SessionRow, isPaused: boolean): void {

@@ -1,7 +1,8 @@
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { dropEndedBoards } from '../lessons/boards.ts'
 import { lessonAddress } from '../lessons/presence.ts'
-import { awaitsAnswers, stopActivities } from './activities.ts'
+import { awaitsPollAnswers } from '../polls/runningPoll.ts'
+import { stopActivities } from './activities.ts'
 import { dropDeletedLesson } from './deletedLessons.ts'
 import {
   closeSession,
@@ -25,7 +26,7 @@ export function stopSession(call: SessionCall, session: SessionRow, { isTaughtOn
     stopActivities(call, session)
     const endedAt = Math.min(now, startedAt! + LONGEST_SESSION)
     db.run('UPDATE session_tracker SET ended_at = ? WHERE id = ?', endedAt, trackerId)
-    closeSession(db, token, awaitsAnswers(call, session))
+    closeSession(db, token, awaitsPollAnswers(call, session))
     dropTemporaryLessons(call, session)
     dropDeletedLesson(call, session)
   })
