@@ -18,6 +18,7 @@ export const TYPED_FORMULAS: Record<string, string> = {
   'P_in ': 'P_{in}',
   '5 in': '5in',
   'x=1/2 or x=3': 'x=\\frac12\\ or\\ x=3',
+  'x_1=2 o x_2=3': 'x_1=2\\ o\\ x_2=3',
   '2 HgO -> 2 Hg': '2HgO\\to2Hg',
   '2pir sin x': '2\\pi r\\sin x',
   'log2(8)=3': '\\log_2\\left(8\\right)=3',

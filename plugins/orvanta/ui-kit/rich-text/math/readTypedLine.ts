@@ -117,8 +117,8 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
     if (word === 'sqrt') return { latex: fill(spell(ROOT)) }
     if (word) return { latex: `\\${word} ` }
     if (isBehind(/\p{L} $/u) && take(/in /y)) return { latex: '\\in ', is: 'joint' }
-    // The blanks of x=2 or x=3 stay.
-    const link = isBehind(/ $/) && take(/\p{L}{2,} (?=-?[\p{L}\d\uE000])/uy)
+    // The blanks of x=2 or x=3 stay; in Spanish, the word is an o.
+    const link = isBehind(/ $/) && take(/\p{L}{2,} (?=-?[\p{L}\d\uE000])|\p{L} (?=\p{L}[_\d]* ?=)/uy)
     if (link) return { latex: `\\ ${link.trim()}\\ `, is: 'joint' }
     const pair = [3, 2].map((length) => signs.slice(at, at + length).join('')).find((joined) => PAIRS[joined])
     // 5!=120 tells of a factorial.
