@@ -5,7 +5,7 @@ import { openLesson } from '#lesson/model/openLesson.ts'
 import { getStoredType } from '#lesson/model/storedForm.ts'
 import { readTemplates } from '#lesson/themes/parseTheme.ts'
 import { refusal } from '../../http/refusal.ts'
-import { inSlices } from '../../store/inSlices.ts'
+import { deleteInSlices } from '../../store/deleteInSlices.ts'
 import type { Store, Value } from '../../store/Store.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
 import { findFileIds } from '../files/findFileIds.ts'
@@ -47,8 +47,6 @@ const kept = new WeakMap<Store, Map<string, StoredLesson>>()
 const DELETED = ''
 /** Cards and components that are deleted at once. Each changes pages all over the file. */
 const AT_ONCE = 100
-/** What a lesson remembers of its changes, and what tells these apart. */
-const MEMORIES = { lesson_removed: 'revision', lesson_message: 'uid' }
 
 /** With the types by name. It asks for no right. The record is shared: change copies of it. */
 export function readLesson(db: Store, id: string): StoredLesson | undefined {
@@ -141,15 +139,9 @@ export async function clearDeletedLessons(db: Store): Promise<void> {
   for (let turn = 0; turn < 20 && db.together(() => clearSome(db)); turn++) await letOthersPass()
   const id = db.value<string>('SELECT id FROM deleted_lesson LIMIT 1')
   if (!id) return
-  for (const [table, key] of Object.entries(MEMORIES)) await clearTable(db, table, 'lesson_id', id, key)
+  for (const memory of ['lesson_removed', 'lesson_message'] as const)
+    await deleteInSlices(db, memory, 'lesson_id = ?', id)
   db.run('DELETE FROM deleted_lesson WHERE id = ?', id)
-}
-
-/** Deletes the rows that belong to one holder. `key` tells them apart. */
-async function clearTable(db: Store, table: string, holder: string, id: Value, key: string): Promise<void> {
-  const keys = db.values<Value>(`SELECT ${key} FROM ${table} WHERE ${holder} = ?`, id)
-  const sql = `DELETE FROM ${table} WHERE ${holder} = ? AND ${key} = ?`
-  await inSlices(db, keys, (one) => db.run(sql, id, one))
 }
 
 /** Answers whether there may be more. */
