@@ -93,9 +93,17 @@ scenario('questions are imported, moved by finger and keyboard, and given levels
   await page.getByRole('banner').getByRole('textbox').fill('Whales')
   await writeChoice(page, 'First')
   await button(summaryOf(page), 'Import').click()
+  const opened = page.getByRole('dialog', { name: 'Section Properties' })
+  await page.route('**/activity/cloneAndSave', async (route) => {
+    await page.keyboard.press('Escape')
+    await button(page, 'Section Properties').click()
+    await opened.waitFor()
+    await route.continue()
+  })
   await importFromDemo(page, '1', '3')
   const [mammal, air, food] = ['Which is a mammal?', 'Whales breathe air.', 'What does the blue whale eat?']
   await expect.poll(() => outlineOn(page)).toEqual(['Section 1', 'First', mammal, air, food])
+  await button(opened, 'Cancel').click()
 
   const top = await pointOf(summaryRow(page, 'First'))
   await fingerDrag(page, summaryRow(page, food).locator('.ov-grip'), { x: top.x, y: top.y - 12 })
@@ -177,9 +185,10 @@ scenario('a card of a lesson gets questions, here and in the lesson builder', as
   await page.getByRole('checkbox', { name: /Which is a mammal/ }).uncheck()
   await dialog.getByRole('button', { name: /Grade 5 questions/ }).click()
   await button(dialog, 'Randomize Questions').click()
-  tolerate(/importRandomByCriteria/)
+  tolerate(/cloneAndSave/)
   const failure = { status: 500, body: '{}' }
-  await page.route('**/activity/importRandomByCriteria', (route) => route.fulfill(failure), { times: 1 })
+  await page.route('**/activity/cloneAndSave', (route) => route.fulfill(failure), { times: 2 })
+  await button(dialog, 'Import').click()
   await button(dialog, 'Import').click()
   await dialog.getByText('Questions Selected: 1').waitFor()
   await importFromDemo(page, '2', '4', 1)

@@ -46,8 +46,11 @@ export default function ImportModal({ isActive = false, onImportClick, onModalEx
           ? { isRandom: true, ...source, count: choice.count }
           : { isRandom: false, selectedActivities: choice.questions },
       )
+      // One that fails comes last at the next press, and holds up no other.
+      setChoices(({ [source.sourceId]: _, ...others }) =>
+        hasCome ? others : { ...others, [source.sourceId]: { source, choice } },
+      )
       if (!hasCome) return setBusy(false)
-      setChoices(({ [source.sourceId]: _, ...others }) => others)
     }
     onModalExit()
   }

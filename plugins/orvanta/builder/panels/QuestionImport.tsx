@@ -1,4 +1,5 @@
 import { Suspense, useMemo } from 'react'
+import { TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import type { BuilderStore } from '../page/BuilderStore.ts'
 import { guests } from '../page/guests.ts'
@@ -8,7 +9,8 @@ export function QuestionImport({ store, lesson, card }: { store: BuilderStore; l
   const Modal = guests.LessonAssessmentImportModal
   const copy = useMemo(() => ({ ...lesson }), [lesson])
   const handleImport = () => {
-    store.closePanel()
+    // Whoever closed the dialog before the questions came may have opened something else.
+    if (store.activeTool?.name === TOOL_NAME.IMPORT_LBA) store.closePanel()
     void store.lessonManager.link.reload()
   }
   return (

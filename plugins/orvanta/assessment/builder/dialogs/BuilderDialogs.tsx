@@ -76,7 +76,9 @@ function OpenDialog({ dialog, page, actions }: DialogsProps & { dialog: Dialog }
             ? store.importActivitiesRandomly(section, request)
             : store.importActivities(section, request.selectedActivities),
         )
-      return <Bundle load={loadImport} props={{ isActive: true, onImportClick, onModalExit }} />
+      // Whoever closed the dialog before the questions came may have opened another.
+      const handleExit = () => page.dialog === dialog && onModalExit()
+      return <Bundle load={loadImport} props={{ isActive: true, onImportClick, onModalExit: handleExit }} />
     }
     case 'delete': {
       const { nodes } = dialog
