@@ -23,6 +23,7 @@ export function describeSessionFailure(reason: unknown): string {
     [MESSAGE_KEYS.accessDenied]: error.accessDenied,
     [MESSAGE_KEYS.noRoom]: lang.security.errorCodes[MESSAGE_KEYS.noRoom],
     'error.request.too.large': lang.security.errorCodes['error.request.too.large'],
+    'error.too.much.sent': lang.security.errorCodes['error.too.much.sent'],
     [MESSAGE_KEYS.notLoggedIn]: invalidSession,
     [MESSAGE_KEYS.sessionInvalid]: invalidSession,
   }

@@ -94,5 +94,8 @@ test('words stand below the question once they are sent, and one that is refused
   write('Toad')
   await press()
   expect([field().value, words(), told()]).toEqual(['Toad', ' Frog Newt', texts.learner.poll.refusals.tooMany])
+  submit.mockRejectedValue('error.too.much.sent')
+  await press()
+  expect(told()).toBe(texts.security.errorCodes['error.too.much.sent'])
   expect(canSubmit()).toBe(true)
 })
