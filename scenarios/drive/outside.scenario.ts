@@ -54,10 +54,8 @@ scenario('pictures come from a drive on another server, and from the web', async
   await drive.select('eclipse')
   await drive.row('moon').getByTitle('Select moon').click()
   await drive.details.getByRole('heading', { name: '2 selected items' }).waitFor()
-  await page.route('**/drive/addFromWeb', async (route) => {
-    await page.keyboard.press('Escape')
-    await route.continue()
-  })
+  const leave = () => page.keyboard.press('Escape')
+  await page.route('**/drive/addFromWeb', (route) => leave().then(() => route.continue()), { times: 1 })
   await drive.details.getByRole('button', { name: 'Add to My Drive' }).click()
   await page.getByText('"moon" was added').waitFor()
   await page.getByText('This address did not answer.').waitFor()
