@@ -1,6 +1,7 @@
 import { randomBytes, randomUUID } from 'node:crypto'
 import { once } from 'node:events'
 import { mkdtemp, rm } from 'node:fs/promises'
+import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Worker } from 'node:worker_threads'
@@ -43,6 +44,7 @@ try {
   const photos = packText(JSON.stringify({ type: 'TEACHER', components: Array.from({ length: 2 }, describePhoto) }))
   const inkCard = await addCard({ card: { type: 'TEACHER', components: [{ type: 'scribble', blob: writeInk() }] } })
   const learners = await openClass()
+  await openConnections()
   const works: Record<string, () => Promise<unknown>> = {
     'nothing else': () => new Promise((resolve) => setTimeout(resolve, 1000)),
     'a search through 40 MB of descriptions': () => busy('/drive/list', { searchString, filter: { allDrive: true } }),
@@ -70,6 +72,19 @@ try {
   await other.terminate()
   school.stop()
   await rm(data, { recursive: true })
+}
+
+/**
+ * As many as a school's server has had before. When a program first has more than ever, Linux makes room for twice as many,
+ * and the program stands still for up to 0.1 seconds.
+ */
+async function openConnections(): Promise<void> {
+  const { hostname, port } = new URL(school.url)
+  const sockets = Array.from({ length: 1100 }, () => connect(Number(port), hostname))
+  await Promise.all(sockets.map((socket) => once(socket, 'connect')))
+  // The last of them has been let in once this is answered.
+  await post('/login/user', {}, cookies[0])
+  for (const socket of sockets) socket.destroy()
 }
 
 /** Gives a folder of 2,000 entries. As many with long descriptions lie beside it. */
