@@ -72,9 +72,9 @@ export const MathFieldInterface = {
       report()
     })
 
-    // A list that opens keeps the library from hearing that the focus has gone, and then its own way never takes it again.
-    const focus = () => HTMLElement.prototype.focus.call(element, { preventScroll: true })
-    element.addEventListener('pointerdown', focus, { capture: true })
+    // The library doesn't always hear that the focus has gone, and then its own way never takes it again.
+    element.focus = () => HTMLElement.prototype.focus.call(element, { preventScroll: true })
+    element.addEventListener('pointerdown', () => element.focus(), { capture: true })
 
     const read = () => readableLatex(element.getValue('latex-expanded'))
     let told = ''
@@ -105,7 +105,7 @@ export const MathFieldInterface = {
         else element.executeCommand(COMMANDS[key])
         report()
       },
-      focus,
+      focus: () => element.focus(),
       destroy: () => element.remove(),
     }
     element.addEventListener('input', report)
