@@ -173,12 +173,14 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
     const { text: open } = tokens[at]!
     // The bracket of P_B(A) and e^x(x+1) belongs to no function B or x.
     const before = at === operandEnd ? undefined : tokens[at - 1]
-    const [first, second] = tokens.slice(at + 1, at + 3)
+    const hasSign = /^[+-]$/.test(tokens[at + 1]?.text ?? '')
+    const [first, second] = tokens.slice(at + (hasSign ? 2 : 1))
     const of = readInside()
     if (open === '{') return of
     const close = { '(': ')', '[': ']', '\\{': '}' }[open] ?? open
-    // f(x) isn't fx, 12:(3·2) isn't 12:3·2, and (1,2) may be a point.
-    const isPoint = first?.hasComma && second?.text === ')' && !/^[-+*/]$/.test(before?.text ?? '')
+    // f(x) isn't fx, 12:(3·2) isn't 12:3·2, and (1,2) may be a point. But in German, x=(-1,5) is a number.
+    const mayBeTwo = first?.hasComma && !(hasSign && reading.signs?.decimal === ',')
+    const isPoint = mayBeTwo && /^[)\]]$/.test(second?.text ?? '') && !/^[-+*/]$/.test(before?.text ?? '')
     const says = isPoint || of.is === 'row' || before?.is === 'letter' || /^[:']$/.test(before?.text ?? '')
     const isRound = open === '(' || (open === '[' && of.is === 'sum')
     return isRound && !says ? of : { is: 'bracket', open: open.replace('\\', ''), of, close }
