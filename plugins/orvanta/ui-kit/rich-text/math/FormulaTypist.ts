@@ -164,7 +164,7 @@ export class FormulaTypist {
     const base = hasBase ? this.element.getValue(span.before, this.element.lastOffset - span.behind) : ''
     if (!base || base === PLACE) return { ...span, signs: [] }
     // What was chosen is raised as a whole.
-    const needsBracket = isChosen && /^[\^²³]/.test(sign) && !/^(?:\d+|.|\\[a-z]+|\\left.*)$/i.test(base)
+    const needsBracket = isChosen && /^[\^²³]/.test(sign) && !IS_ONE.test(base)
     return { ...span, signs: needsBracket ? ['(', base, ')'] : [base] }
   }
 
@@ -212,6 +212,9 @@ export class FormulaTypist {
     this.element.executeCommand(command as Parameters<MathfieldElement['executeCommand']>[0])
   }
 }
+
+/** A number, a sign or a bracket, which is raised as it stands. */
+const IS_ONE = /^(?:[\d.,{}]+|.|\\[a-z]+|\\left(?!.*\\left).*\\right.)$/i
 
 /** But A\B are two sets. */
 const isCommand = (typed: string) => /\\[a-z]$/i.test(typed) && !/[A-Z)]\\[A-Z]$/.test(typed)

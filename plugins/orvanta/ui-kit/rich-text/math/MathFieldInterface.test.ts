@@ -96,6 +96,7 @@ test.each([
 test.each([
   ['x+1', '^2', '\\left(x+1\\right)^2'],
   ['2x', '²', '\\left(2x\\right)^2'],
+  ['\\left(x\\right)\\left(y\\right)', '^2', '\\left(\\left(x\\right)\\left(y\\right)\\right)^2'],
   ['x', '^2', 'x^2'],
   ['x+1', '/2', '\\frac{x+1}{2}'],
 ])('all of %s was chosen, and %s is meant for it', (stored, typed, latex) => {

@@ -118,7 +118,7 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
     if (word) return { latex: `\\${word} ` }
     if (isBehind(/\p{L} $/u) && take(/in /y)) return { latex: '\\in ', is: 'joint' }
     // The blanks of x=2 or x=3 stay; in Spanish, the word is an o.
-    const link = isBehind(/ $/) && take(/\p{L}{2,} (?=-?[\p{L}\d\uE000])|\p{L} (?=\p{L}[_\d]* ?=)/uy)
+    const link = isBehind(/ $/) && take(/\p{L}{2,} (?=-?[\p{L}\d\uE000])|\p{L} (?=\p{L}[_\d]* ?[=<>≤≥])/uy)
     if (link) return { latex: `\\ ${link.trim()}\\ `, is: 'joint' }
     const pair = [3, 2].map((length) => signs.slice(at, at + length).join('')).find((joined) => PAIRS[joined])
     // 5!=120 tells of a factorial.
@@ -158,7 +158,7 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
     take(BLANK)
     if (isNext(/\(/y)) return { latex: latex + readSign().latex, is: 'bracket' }
     // Nobody divides the sine of π: in sin π/6, it is that of the fraction.
-    return { latex: `${latex} `, is: isNext(/\d*(?:pi|π)\//y) ? 'joint' : undefined }
+    return { latex: `${latex} `, is: isNext(/\d*(?:pi|π) *\//y) ? 'joint' : undefined }
   }
 
   function readBracket(open: string): Item {
