@@ -78,6 +78,7 @@ export const TYPED_FORMULAS: Record<string, string> = {
   'D=R\\{0}': 'D=R\\backslash\\left\\lbrace0\\right\\rbrace',
   'P(A\\B)': 'P\\left(A\\backslash B\\right)',
   '\\alpha x+1': '\\alpha x+1',
+  'sin \\pi /6': '\\sin\\frac{\\pi}{6}',
   '3 \\times 4\\leq x': '3\\times4\\leq x',
   'x\\in \\R ': 'x\\in\\mathbb{R}',
   '\\sqrt 2 +3\\sqrt 5': '\\sqrt2+3\\sqrt5',

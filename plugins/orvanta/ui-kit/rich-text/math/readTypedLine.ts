@@ -217,6 +217,7 @@ const withoutBracket = (items: Item[]) => (items.length === 1 && items[0]!.insid
 /** As one sign, so that both have the same places. */
 function kindOf(sign: string): string {
   if (sign.includes(PLACE)) return ROOT
+  if (/^\\pi\b/.test(sign)) return 'π'
   const name = sign.length > 1 ? nameOf(sign) : sign
   // The keypad's / and its blank stand there as they are.
   if (sign.length > 1 && /^[/*]?$/.test(name)) return ':'
