@@ -122,6 +122,10 @@ story(
     await ada.setViewportSize({ width: 667, height: 375 })
     await chooseOption(ada, 'Yes')
     await expect.poll(() => readBars(board)).toEqual([1, 0, 0])
+    const [chosen, notice] = await Promise.all(
+      [ada.getByRole('radio', { name: 'Yes' }), submitted(ada)].map((one) => one.boundingBox()),
+    )
+    expect(chosen!.y + chosen!.height).toBeLessThan(notice!.y)
   },
 )
 

@@ -91,7 +91,7 @@ const PollCard = memo(function PollCard({ card }: { card?: NewCard | null }) {
   if (isGame || (!card?.components?.length && !card?.styles?.backgroundImage)) return null
   const { width, height } = getCardSize(card)
   return (
-    <div className="ov-learner-poll__card" style={{ width: `min(100%, ${(38 * width) / height}dvh)` }}>
+    <div className="ov-learner-poll__card" style={{ width: `min(100%, ${width / height} * var(--height))` }}>
       <LearnerCardView readOnly questionData={{ card }} />
     </div>
   )
