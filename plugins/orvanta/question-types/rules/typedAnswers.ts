@@ -120,5 +120,9 @@ const lowerBeside = (model: string, text: string) =>
     return model.startsWith(onLine, at + start) ? found.slice(0, start) + onLine : found
   })
 
+/** In many languages the sine and the tangent, if something follows that is no longer word. The keypad has sin and tan. */
+const FOREIGN = /(?<!\p{L})(?:(sen)|tg)(?!\p{L}{2})(?= ?[\p{L}\d(²^\\])/giu
+const translate = (text: string) => text.replace(FOREIGN, (_, sine?: string) => (sine ? 'sin' : 'tan'))
+
 const toLine = (text: string, reading: Reading): string =>
-  withoutFullStop(writeFormula(simplify(readFormula(text, reading))))
+  withoutFullStop(writeFormula(simplify(readFormula(translate(text), reading))))

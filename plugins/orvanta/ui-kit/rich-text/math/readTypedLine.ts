@@ -21,7 +21,9 @@ export const PLACE = '\\placeholder{}'
 /** Stand for a sign that counts as a letter, and for one that has a place. */
 const [LETTER, ROOT] = ['\uE000', '√']
 
-const FUNCTION = /arcsin|arccos|arctan|sin|cos|tan|cot|log|ln|lg/y
+const FUNCTION = /arcsin|arccos|arctan|sin|cos|tan|cot|log|ln|lg|sen|tg/y
+/** In many languages the sine and the tangent, for which LaTeX has no such commands. */
+const FOREIGN = /sen|tg/
 /** That of log2(8) and log2 8. */
 const BASE = /\d+(?= ?\(| [\p{L}\d\uE000])/uy
 /** Names that are written as one sign once they are typed out, unless they belong to a longer word. */
@@ -153,7 +155,8 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
 
   function readFunction(name: string): Item {
     const base = name === 'log' && take(BASE)
-    let latex = base ? `\\log_{${base}}` : `\\${name}`
+    let latex = FOREIGN.test(name) ? name : `\\${name}`
+    if (base) latex += `_{${base}}`
     while (isNext(/[\^_]/y)) latex += readSign().latex
     take(BLANK)
     if (isNext(/\(/y)) return { latex: latex + readSign().latex, is: 'bracket' }
