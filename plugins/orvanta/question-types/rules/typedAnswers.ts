@@ -121,8 +121,9 @@ const lowerBeside = (model: string, text: string) =>
   })
 
 /** In many languages the sine and the tangent, if something follows that is no longer word. The keypad has sin and tan. */
-const FOREIGN = /(?<!\p{L})(?:(sen)|tg)(?!\p{L}{2})(?= ?[\p{L}\d(²^\\])/giu
-const translate = (text: string) => text.replace(FOREIGN, (_, sine?: string) => (sine ? 'sin' : 'tan'))
+const FOREIGN = /(^|\P{L})(?:(sen)|tg)(?!\p{L}{2})(?= ?[\p{L}\d(²^\\])/giu
+const translate = (text: string) =>
+  text.replace(FOREIGN, (_, before: string, sine?: string) => before + (sine ? 'sin' : 'tan'))
 
 const toLine = (text: string, reading: Reading): string =>
   withoutFullStop(writeFormula(simplify(readFormula(translate(text), reading))))
