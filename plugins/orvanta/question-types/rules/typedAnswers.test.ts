@@ -149,6 +149,7 @@ test.each([
   ['\\sin^2x', ['(sin x)²', 'sin(x)^2', 'Sin²(x)'], ['sin(x²)', 'sin 2x']],
   ['\\sin30\\degree+\\tan x', ['sen 30° + tg x', 'Sen(30°)+tg(x)'], ['cos 30° + tg x']],
   ['v=t\\cdot g+5', ['v=tg+5'], ['v=tan+5']],
+  ['sin bil', ['Sin bil'], ['sen bil']],
   ['\\sin^{-1}x', ['sin^-1(x)'], ['1/sin x']],
   ['\\sqrt[3]8', ['³√8', '³√(8)'], ['3√8']],
   ['2\\sqrt3', ['2(√3)', '2*sqrt(3)'], ['√(2*3)']],

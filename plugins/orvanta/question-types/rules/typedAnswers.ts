@@ -120,8 +120,8 @@ const lowerBeside = (model: string, text: string) =>
     return model.startsWith(onLine, at + start) ? found.slice(0, start) + onLine : found
   })
 
-/** In many languages the sine and the tangent, if something follows that is no longer word. The keypad has sin and tan. */
-const FOREIGN = /(^|\P{L})(?:(sen)|tg)(?!\p{L}{2})(?= ?[\p{L}\d(²^\\])/giu
+/** In many languages the sine and the tangent, unless a word follows. The keypad has sin and tan. */
+const FOREIGN = /(^|\P{L})(?:(sen)|tg)(?= ?(?:[\d(²^\\]|(?:pi|\p{L})(?!\p{L})))/giu
 const translate = (text: string) =>
   text.replace(FOREIGN, (_, before: string, sine?: string) => before + (sine ? 'sin' : 'tan'))
 
