@@ -32,7 +32,7 @@ interface ReportComboboxProps {
 export function ReportCombobox({ kind, value, onChange }: ReportComboboxProps) {
   const texts = lang.report.filters.form
   const { textField, label, placeholder } = PICKERS[kind]
-  const { entries, search } = useSearch(ReportFilterService[PICKERS[kind].search])
+  const { entries, busy, search } = useSearch(ReportFilterService[PICKERS[kind].search])
   const { filter } = lang.core.empty.reactWidget
   const entry = chosen(value)
   const listAll = useEffectEvent(() => search(''))
@@ -46,6 +46,7 @@ export function ReportCombobox({ kind, value, onChange }: ReportComboboxProps) {
         <Combobox
           {...named}
           data={entries}
+          busy={busy}
           valueField="id"
           textField={textField}
           // The class of a saved report has only its title.

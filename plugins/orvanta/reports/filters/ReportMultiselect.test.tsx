@@ -3,6 +3,7 @@ import { act, useState } from 'react'
 import { createRoot } from 'react-dom/client'
 import { expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root as texts } from '#strings/root.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
 import type { Entry } from '../model/ReportFilters.ts'
@@ -19,13 +20,16 @@ function Filter() {
 
 test('teachers are listed at a press, and the list ends with a choice, whether something was typed or not', async () => {
   const maya = { id: 'm', fullName: 'Maya Lindqvist' } as unknown as Entry
-  vi.spyOn(ReportFilterService, 'findTeachersMulti').mockResolvedValue([maya])
+  const { promise, resolve: letCome } = withResolvers<Entry[]>()
+  vi.spyOn(ReportFilterService, 'findTeachersMulti').mockResolvedValue([maya]).mockReturnValueOnce(promise)
   const page = createRoot(document.body.appendChild(document.createElement('div')))
   await act(async () => page.render(<Filter />))
   const field = document.querySelector('input')!
   const options = () => [...document.querySelectorAll<HTMLElement>('[role=option]')]
   await act(async () => field.focus())
   await act(async () => field.click())
+  expect(document.querySelector('[role=listbox]')!.textContent).toBe('')
+  await act(async () => letCome([maya]))
   expect(options().map(({ textContent }) => textContent)).toEqual(['Maya Lindqvist'])
   await act(async () => typeText(field, 'lind'))
   await act(async () => options()[0]!.click())

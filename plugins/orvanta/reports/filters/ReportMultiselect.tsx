@@ -25,7 +25,7 @@ interface ReportMultiselectProps {
 export function ReportMultiselect({ dimension, value, onSelectionDidChange }: ReportMultiselectProps) {
   const texts = lang.report.filters.form
   const textField = TEXT_FIELDS[dimension]
-  const { text, entries, search, end } = useSearch(ReportFilterService[PICKERS[dimension].search])
+  const { text, entries, busy, search, end } = useSearch(ReportFilterService[PICKERS[dimension].search])
   const [isListed, setListed] = useState(false)
   const { filter } = lang.core.empty.reactWidget
   const handleToggle = (isOpen: boolean) => {
@@ -44,6 +44,7 @@ export function ReportMultiselect({ dimension, value, onSelectionDidChange }: Re
         <Multiselect
           {...named}
           data={entries}
+          busy={busy}
           valueField="id"
           textField={textField}
           itemComponent={dimension === 'CLASS' ? ClassOption : undefined}
