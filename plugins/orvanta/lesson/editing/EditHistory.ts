@@ -152,6 +152,7 @@ function workedOn(message: LessonMessage, lesson: Lesson): string[] {
   const { type, data } = message
   if (type === 'lessonMetaUpdate') return [lesson.id]
   if (type === 'lessonCoverCardUpdate' || type === 'cardClone' || isRemoval(message)) return []
+  if (type === 'cardCreate') return [data.card.teacherCard?.id ?? []].flat()
   const own = ['id', 'cardId', 'to'].flatMap((field) => (Reflect.get(data, field) as string | undefined) ?? [])
   return [...changedByMessage(message), ...own]
 }

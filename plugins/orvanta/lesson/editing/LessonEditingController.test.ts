@@ -513,6 +513,20 @@ describe('undo leaves what a co-editor has changed since, and says so', () => {
     expect(components.filter(({ id }) => findComponentById(manager.lesson, id))).toEqual([])
   })
 
+  test('so does a card, but not what somebody else has put below it', async () => {
+    const { manager, raise, hear } = open()
+    for (const [index, id] of ['new', 'newer'].entries())
+      await raise(CARD_EVENT.ADD, { cardType: 'TEACHER', index: 2 + index, card: { id } })
+    const { tracks: _, ...newer } = findCardById(manager.lesson, 'newer')!
+    await hear('cardRemove', { id: 'newer' })
+    await hear('cardCreate', { id: 'newer', card: newer, afterId: 'new' })
+    await hear('cardCreate', { id: 'theirs', card: { id: 'theirs', type: 'STUDENT', teacherCard: { id: 'new' } } })
+    expect(outline(manager.lesson)).toBe('A a1(s1) new(theirs) newer a2 B b1')
+    await manager.changeHistory()
+    await manager.changeHistory()
+    expect(outline(manager.lesson)).toBe('A a1(s1) new(theirs) a2 B b1')
+  })
+
   test('a card stays with the student card below it that somebody else has worked on', async () => {
     const { manager, raise, hear } = open()
     await raise(CARD_EVENT.ADD, { cardType: 'TEACHER', index: 2, card: { id: 'new' } })
