@@ -264,6 +264,14 @@ test('imports follow the current question in their order, or end another section
   expect(await outline()).toEqual(['axyzb', 'cxyz'])
 })
 
+test('an import that fails says so, and leaves nothing unsaved', async () => {
+  const { store } = await open('a')
+  vi.spyOn(FetchClient, 'post').mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  await expect(store.importActivities(store.sections[0]!, [{ id: 'x' }])).rejects.toThrow()
+  expect(document.body.textContent).toContain(root.assessmentImport.modal.failed)
+  expect(store.isSaved).toBe(true)
+})
+
 test('a change of level sorts a leveled section and lowers a threshold that can no longer be reached', async () => {
   const { store, at, outline, stored } = await open('abc')
   const levels = QUESTION_LEVELS.map((level) => ({ level, correctAnswersForNextLevel: 3 }))

@@ -300,7 +300,7 @@ export class AssessmentBuilderStore extends AssessmentState {
       const count = await edits.importInto(this, section, copy)
       this.flush()
       return count
-    })
+    }, lang.assessmentImport.modal.failed)
   }
 
   private showAddress(id: string): void {

@@ -110,8 +110,11 @@ export class AssessmentSaver {
     for (const entry of node.questions) this.questions.delete(entry)
   }
 
-  /** Runs an operation when the earlier ones have ended. The teacher hears of its failure, whoever waits for it. */
-  run<Result>(operation: () => Promise<Result>): Promise<Result> {
+  /**
+   * Runs an operation when the earlier ones have ended. The teacher hears of its failure, whoever waits for it: in the words
+   * of `failed` if it is no save.
+   */
+  run<Result>(operation: () => Promise<Result>, failed?: string): Promise<Result> {
     this.running++
     const end = action((hasFailed: boolean) => {
       this.running--
@@ -123,9 +126,9 @@ export class AssessmentSaver {
         end(false)
         return result
       } catch (reason) {
-        if (reason !== INVALID_QUESTION) showFailure('AssessmentSaver -> run', reason)
+        if (reason !== INVALID_QUESTION) showFailure('AssessmentSaver -> run', reason, failed)
         // A deletion that was refused for somebody else's words leaves nothing unsaved.
-        end(reason !== INVALID_QUESTION && !hasError(reason, MESSAGE_KEYS.changedSince))
+        end(!failed && reason !== INVALID_QUESTION && !hasError(reason, MESSAGE_KEYS.changedSince))
         throw reason
       }
     })
