@@ -22,7 +22,8 @@ export function enter(call: Call & { session: Session | null }, user: User, entr
   const { db, now, newId, session, setCookie } = call
   if (!user.isActive) throw refusal(401, MESSAGE_KEYS.accountInactive)
   if (entrance.role === 'STAFF' && user.type !== 'STAFF') throw refusal(403, MESSAGE_KEYS.wrongRole)
-  // The user's own pages go on, with what they are just asking, and signing out ends them all. Somebody else's end.
+  // The user's own pages go on, and signing out ends them all. Somebody else's end. The cookie, which lets in as this user
+  // already, stays: a new one would shut out what their other windows are just asking.
   const own = session?.user.id === user.id ? session : undefined
   if (session && !own) endSession(call, session.id)
   const opened = { id: own?.id ?? newId(), user, browser: hashSecret(nameBrowser(call)) }

@@ -226,18 +226,14 @@ export class Visit {
 
   /** Who is signed in, if the row lets them in. */
   private requireAccess(): Session | undefined {
-    const { request, response, route } = this.asked
-    const { means, now, findSource } = this.common
+    const { request, route } = this.asked
+    const { means, now } = this.common
     // Some programs send a cookie that was ended as an empty one.
     const token = readCookies(request.headers.cookie).get(SESSION_COOKIE) || undefined
     const resumed = token ? resumeSession(means, token, now()) : undefined
     // Somebody else may have signed in since the page was opened, and what is done on it isn't theirs.
     const pageUser = readHeader(request, REQUEST_HEADERS.user)
     const session = pageUser && resumed?.user.id !== pageUser ? undefined : resumed
-    if (token && !resumed && route.forgetsEndedSession) {
-      const { secure } = findSource(request)
-      response.appendHeader('Set-Cookie', writeCookie(SESSION_COOKIE, '', { maxAge: 0, secure }))
-    }
     checkAccess(route.access, session?.user, token !== undefined)
     return session
   }

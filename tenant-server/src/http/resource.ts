@@ -133,8 +133,6 @@ interface RouteOptions {
   takesRest?: boolean
   /** A GET that does something: only a window that goes there may ask it, no picture, frame or script of a page. */
   onlyNavigation?: boolean
-  /** Every new page asks this: its browser then forgets a session that has ended, which open pages still have to hear of. */
-  forgetsEndedSession?: boolean
   /** What it refuses to guests may be open to a user: a page whose user's sign-in has ended then asks for it, and goes on. */
   mayNeedSignIn?: boolean
 }

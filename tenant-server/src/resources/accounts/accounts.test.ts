@@ -74,20 +74,23 @@ test('a session ends when nobody uses it, and lives on while somebody does', asy
     expect((await ask('POST /login/keepSessionAlive')).status).toBe(200)
   }
   wait(31 * MINUTE)
-  // All that an open page still asks hears of it, until a new page asks who is signed in.
   for (const question of ['POST /login/keepSessionAlive', 'POST /drive/menu', 'POST /login/user'] as const) {
     expect(await ask(question)).toMatchObject({ status: 401, errorMsgKeys: ['SESSION_INVALID'] })
   }
-  expect(await ask('POST /login/user')).toMatchObject({ status: 401, errorMsgKeys: ['NOT_LOGGED_IN'] })
 })
 
-test('what a page asks while its user signs in once more in the same browser is answered, and signs nobody out', async () => {
-  const { signIn, url } = await startTestServer()
-  const ask = await signIn('teacher')
+test.each<[string, 'teacher' | 'student1', number, number]>([
+  ['their own goes on', 'teacher', 0, 200],
+  ['their own had ended', 'teacher', 31 * MINUTE, 401],
+  ['it was somebody else’s', 'student1', 0, 401],
+])('a late answer to the session of before a sign-in signs nobody out: %s', async (_, before, absence, status) => {
+  const { signIn, url, wait } = await startTestServer()
+  const ask = await signIn(before)
   const headers = { Cookie: ask.readCookies() }
+  wait(absence)
   await ask('POST /login/submit', { userId: 'teacher', password: PASSWORD })
   const late = await fetch(`${url}/fundara/login/user`, { method: 'POST', headers })
-  expect([late.status, late.headers.getSetCookie()]).toEqual([200, []])
+  expect([late.status, late.headers.getSetCookie()]).toEqual([status, []])
 })
 
 test('whoever has not accepted the terms can do nothing else first', async () => {

@@ -26,7 +26,6 @@ export const accounts = resource({
   },
   'POST /login/user': {
     access: 'signed-in',
-    forgetsEndedSession: true,
     answer: ({ db, user, session }) => ({
       id: user.id,
       userId: user.id,
