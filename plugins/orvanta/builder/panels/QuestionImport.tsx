@@ -1,5 +1,4 @@
 import { Suspense, useMemo } from 'react'
-import { TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import type { BuilderStore } from '../page/BuilderStore.ts'
 import { guests } from '../page/guests.ts'
@@ -8,9 +7,10 @@ import { guests } from '../page/guests.ts'
 export function QuestionImport({ store, lesson, card }: { store: BuilderStore; lesson: Lesson; card: Card }) {
   const Modal = guests.LessonAssessmentImportModal
   const copy = useMemo(() => ({ ...lesson }), [lesson])
+  const { activeTool } = store
   const handleImport = () => {
-    // Whoever closed the dialog before the questions came may have opened something else.
-    if (store.activeTool?.name === TOOL_NAME.IMPORT_LBA) store.closePanel()
+    // Whoever closed the dialog before the questions came may have opened something else, or the same for another card.
+    if (store.activeTool === activeTool) store.closePanel()
     void store.lessonManager.link.reload()
   }
   return (
