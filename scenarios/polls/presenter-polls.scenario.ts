@@ -137,6 +137,7 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
   await answerField(ada).pressSequentially('Ca')
   await press(panelOf(board), 'Pause')
   await ada.getByText('Paused.').waitFor()
+  await ada.keyboard.press('Tab')
   await press(panelOf(board), 'Resume')
   await ada.getByText('Paused.').waitFor({ state: 'hidden' })
   await expect.poll(() => answerField(ada).evaluate((field) => field === document.activeElement)).toBe(true)

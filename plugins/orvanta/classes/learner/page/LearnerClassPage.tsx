@@ -190,10 +190,10 @@ interface WritingProps {
   writtenIn: RefObject<Focusable | undefined>
 }
 
-/** A pause takes the field from who writes an answer. They go on there once it is over. */
+/** A pause takes the field from who writes an answer. They go on there once it is over, unless they write elsewhere. */
 function Writing({ main, writtenIn }: WritingProps) {
   useLayoutEffect(() => {
-    if (writtenIn.current?.isConnected && !focused()) writtenIn.current.focus({ preventScroll: true })
+    if (writtenIn.current?.isConnected && !openField()) writtenIn.current.focus({ preventScroll: true })
     return () => {
       const field = openField()
       // Notes beside it aren't paused.
