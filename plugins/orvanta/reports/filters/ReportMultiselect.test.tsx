@@ -18,19 +18,29 @@ function Filter() {
   return <ReportMultiselect dimension="TEACHER" value={chosen} onSelectionDidChange={setChosen} />
 }
 
-test('teachers are listed at a press, and the list ends with a choice, whether something was typed or not', async () => {
-  const maya = { id: 'm', fullName: 'Maya Lindqvist' } as unknown as Entry
+test('teachers are listed at a press and once a typed text is gone, and the list ends with a choice', async () => {
+  const all = [
+    { id: 'm', fullName: 'Maya Lindqvist' },
+    { id: 'r', fullName: 'Ravi Moreau' },
+  ] as unknown as Entry[]
   const { promise, resolve: letCome } = withResolvers<Entry[]>()
-  vi.spyOn(ReportFilterService, 'findTeachersMulti').mockResolvedValue([maya]).mockReturnValueOnce(promise)
+  vi.spyOn(ReportFilterService, 'findTeachersMulti')
+    .mockImplementation(async (text) => (text ? all.slice(0, 1) : all))
+    .mockReturnValueOnce(promise)
   const page = createRoot(document.body.appendChild(document.createElement('div')))
   await act(async () => page.render(<Filter />))
   const field = document.querySelector('input')!
   const options = () => [...document.querySelectorAll<HTMLElement>('[role=option]')]
+  const listed = () => options().map(({ textContent }) => textContent)
   await act(async () => field.focus())
   await act(async () => field.click())
   expect(document.querySelector('[role=listbox]')!.textContent).toBe('')
-  await act(async () => letCome([maya]))
-  expect(options().map(({ textContent }) => textContent)).toEqual(['Maya Lindqvist'])
+  await act(async () => letCome(all))
+  expect(listed()).toEqual(['Maya Lindqvist', 'Ravi Moreau'])
+  await act(async () => typeText(field, 'lind'))
+  expect(listed()).toEqual(['Maya Lindqvist'])
+  await act(async () => typeText(field, ''))
+  expect(listed()).toEqual(['Maya Lindqvist', 'Ravi Moreau'])
   await act(async () => typeText(field, 'lind'))
   await act(async () => options()[0]!.click())
   expect(document.querySelector('[role=listbox]')).toBeNull()

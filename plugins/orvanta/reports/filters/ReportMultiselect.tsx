@@ -34,6 +34,10 @@ export function ReportMultiselect({ dimension, value, onSelectionDidChange }: Re
     if (listsAll && !text) void search('')
     if (!isOpen && text) end()
   }
+  const handleTextChange = (typed: string) => {
+    if (!typed) end()
+    if (typed || isListed) void search(typed)
+  }
   const handleChange = (list: unknown) => {
     setListed(false)
     onSelectionDidChange(settleSelection(list as Entry[]).map((entry) => ({ ...entry, label: entry[textField] })))
@@ -52,7 +56,7 @@ export function ReportMultiselect({ dimension, value, onSelectionDidChange }: Re
           filter={false}
           open={text !== '' || isListed}
           messages={{ emptyList: filter, emptyFilter: filter }}
-          onTextChange={(typed) => (typed ? search(typed) : end())}
+          onTextChange={handleTextChange}
           onToggle={handleToggle}
           onChange={handleChange}
         />
