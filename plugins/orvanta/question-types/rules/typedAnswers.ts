@@ -120,10 +120,5 @@ const lowerBeside = (model: string, text: string) =>
     return model.startsWith(onLine, at + start) ? found.slice(0, start) + onLine : found
   })
 
-/** In many languages the sine and the tangent, unless a word follows. The keypad has sin and tan. */
-const FOREIGN = /(^|\P{L})(?:(sen)|tg)(?= ?(?:[\d(²^\\]|(?:pi|\p{L})(?!\p{L})))/giu
-const translate = (text: string) =>
-  text.replace(FOREIGN, (_, before: string, sine?: string) => before + (sine ? 'sin' : 'tan'))
-
 const toLine = (text: string, reading: Reading): string =>
-  withoutFullStop(writeFormula(simplify(readFormula(translate(text), reading))))
+  withoutFullStop(writeFormula(simplify(readFormula(text, reading))))

@@ -62,7 +62,6 @@ export const TYPED_FORMULAS: Record<string, string> = {
   'a/b/c+1': '\\frac{\\frac{a}{b}}{c}+1',
   'T=ln 2/k': 'T=\\frac{\\ln2}{k}',
   'sin π/6+cos 2pi / 3': '\\sin\\frac{\\pi}{6}+\\cos\\frac{2\\pi}{3}',
-  'sen π/6+tg(x)/2': 'sen\\frac{\\pi}{6}+\\frac{tg\\left(x\\right)}{2}',
   'tan x=sin x/cos x': '\\tan x=\\frac{\\sin x}{\\cos x}',
   'ln 8/ln 0,5+1': '\\frac{\\ln8}{\\ln0,5}+1',
   '3/4+1/2x-x^2/sin(x)': '\\frac34+\\frac12x-\\frac{x^2}{\\sin\\left(x\\right)}',

@@ -21,9 +21,7 @@ export const PLACE = '\\placeholder{}'
 /** Stand for a sign that counts as a letter, and for one that has a place. */
 const [LETTER, ROOT] = ['\uE000', '√']
 
-const FUNCTION = /arcsin|arccos|arctan|sin|cos|tan|cot|log|ln|lg|sen|tg/y
-/** In many languages the sine and the tangent, for which LaTeX has no such commands. */
-const FOREIGN = /sen|tg/
+const FUNCTION = /arcsin|arccos|arctan|sin|cos|tan|cot|log|ln|lg/y
 /** That of log2(8) and log2 8. */
 const BASE = /\d+(?= ?\(| [\p{L}\d\uE000])/uy
 /** Names that are written as one sign once they are typed out, unless they belong to a longer word. */
@@ -155,8 +153,7 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
 
   function readFunction(name: string): Item {
     const base = name === 'log' && take(BASE)
-    let latex = FOREIGN.test(name) ? name : `\\${name}`
-    if (base) latex += `_{${base}}`
+    let latex = base ? `\\log_{${base}}` : `\\${name}`
     while (isNext(/[\^_]/y)) latex += readSign().latex
     take(BLANK)
     if (isNext(/\(/y)) return { latex: latex + readSign().latex, is: 'bracket' }
