@@ -137,7 +137,12 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
   await answerField(ada).pressSequentially('Ca')
   await press(panelOf(board), 'Pause')
   await ada.getByText('Paused.').waitFor()
-  await ada.keyboard.press('Tab')
+  // So the page keeps the place of whoever works by keyboard, for a while or until something is pressed.
+  await ada.locator('.ov-module__primary').evaluate((around) => {
+    around.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+    around.tabIndex = -1
+    around.focus()
+  })
   await press(panelOf(board), 'Resume')
   await ada.getByText('Paused.').waitFor({ state: 'hidden' })
   await expect.poll(() => answerField(ada).evaluate((field) => field === document.activeElement)).toBe(true)

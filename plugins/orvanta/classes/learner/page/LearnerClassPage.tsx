@@ -190,10 +190,13 @@ interface WritingProps {
   writtenIn: RefObject<Focusable | undefined>
 }
 
-/** A pause takes the field from who writes an answer. They go on there once it is over, unless they write elsewhere. */
+/** A pause takes the field from who writes an answer. They go on there once it is over, unless they have gone elsewhere. */
 function Writing({ main, writtenIn }: WritingProps) {
   useLayoutEffect(() => {
-    if (writtenIn.current?.isConnected && !openField()) writtenIn.current.focus({ preventScroll: true })
+    const holder = focused()
+    // The page may have put the focus around the field, as near as it could.
+    const isFree = !holder || holder.contains(main.current)
+    if (writtenIn.current?.isConnected && isFree) writtenIn.current.focus({ preventScroll: true })
     return () => {
       const field = openField()
       // Notes beside it aren't paused.
