@@ -45,5 +45,8 @@ test('teachers are listed at a press and once a typed text is gone, and the list
   await act(async () => options()[0]!.click())
   expect(document.querySelector('[role=listbox]')).toBeNull()
   expect(document.body.textContent).toContain('Maya Lindqvist')
+  // A text that opens the list itself.
+  await act(async () => typeText(field, 'lind'))
+  expect(listed()).toEqual(['Maya Lindqvist'])
   await act(async () => page.unmount())
 })

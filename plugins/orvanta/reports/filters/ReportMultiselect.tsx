@@ -31,7 +31,7 @@ export function ReportMultiselect({ dimension, value, onSelectionDidChange }: Re
   const handleToggle = (isOpen: boolean) => {
     const listsAll = isOpen && dimension !== 'SCHOOL'
     setListed(listsAll)
-    if (listsAll && !text) void search('')
+    if (listsAll && !text && !busy) void search('')
     if (!isOpen && text) end()
   }
   const handleTextChange = (typed: string) => {
