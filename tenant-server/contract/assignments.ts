@@ -141,6 +141,8 @@ export interface StudentAssignment extends GivenScore {
   name: string
   status: ResponseStatus
   late: boolean
+  /** For its student, who has it again. */
+  isGivenBack?: boolean
   submitTime?: number
   /** A name, if it was somebody else than the reader. */
   submittedBy?: string

@@ -318,6 +318,7 @@ describe('responding', () => {
       data: { studentAssessmentToken: string; questionData: { id: string } }
     }
     await dataOf(amara, 'POST /assignment/turnIn', { id })
+    expect((await read(amara, id)).assignmentTracker.assessmentTrackersInfo).toMatchObject([{ status: 'ENDED' }])
     server.wait(60_001)
 
     const changes: [RoutePath, unknown][] = [
@@ -508,6 +509,7 @@ describe('responding', () => {
     const skip = { studentAssessmentToken, activityId: questionData.id, skipped: true }
     expect(await dataOf(amara, 'POST /assessmentEngine/submitAnswer', skip)).toMatchObject({ isOver: false })
     expect((await start(chloe, token)).data).toMatchObject({ isOver: false })
+    expect((await read(amara, hers.id)).assignmentTracker.assessmentTrackersInfo).toMatchObject([{ status: 'STARTED' }])
     const listed = () => dataOf(teacher, 'POST /assignment/getAssessmentsForScoring', { id: hers.id })
     expect(await listed()).toMatchObject([{ isUnderWay: true }])
     await teacher('POST /assignment/tracker/close', { id: trackerId })
@@ -719,7 +721,7 @@ describe('scoring', () => {
     expect(await read(amara, id)).not.toHaveProperty('notes')
     await dataOf(teacher, 'POST /assignment/reDeliver', { id })
     const again = await read(amara, id)
-    expect(again.notes).toBe('<p>Say why.</p>')
+    expect(again).toMatchObject({ notes: '<p>Say why.</p>', isGivenBack: true })
     expect(JSON.stringify(again)).not.toContain('11.5')
     await dataOf(amara, 'POST /assignment/turnIn', { id })
     expect(await read(amara, id)).not.toHaveProperty('notes')

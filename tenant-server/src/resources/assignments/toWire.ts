@@ -31,7 +31,7 @@ import {
   wasReset,
   workOf,
 } from './records.ts'
-import { mayManage, type OpenResponse } from './rights.ts'
+import { mayManage, type OpenResponse, takesAssessments } from './rights.ts'
 
 export function resourceToWire({ id, objectId, objectType, name, hasAssessment }: Entry): AssignmentResource {
   return {
@@ -115,6 +115,8 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
   }
   const isShown = isTeacher || tracker.showScores
   const isStale = work.isEarlier && response.status === 'COMPLETED'
+  // What was begun ends with the work, or stands there as if it could be gone on with.
+  const isOver = ({ status }: AssessmentTrackerInfo) => status === 'STARTED' && !takesAssessments({ tracker, response })
   // A student would take the zero that an unlocked rubric leaves for a mark.
   const marksOf = (one: Response, itsGroup?: Response) =>
     isShown &&
@@ -128,6 +130,7 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
     name: response.name,
     status: response.status,
     late: isLate(tracker, response),
+    isGivenBack: isTeacher ? undefined : isGivenBack(response),
     submitTime: response.submittedAt ?? undefined,
     submittedBy: findSubmitter(reader, response),
     textResponse: db.value<string>('SELECT text FROM assignment_response WHERE id = ?', response.id)!,
@@ -140,7 +143,9 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
     assignmentTracker: {
       ...delivered,
       resources: delivered.resources.map(withCopyRight),
-      assessmentTrackersInfo: listSittings(db, response),
+      assessmentTrackersInfo: listSittings(db, response).map((info) =>
+        isOver(info) ? { ...info, status: 'ENDED' } : info,
+      ),
     },
     ...marksOf(response, group),
     // A member reads what was said to the group too.

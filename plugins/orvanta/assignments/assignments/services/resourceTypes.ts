@@ -5,6 +5,7 @@ const COMPONENTS = [
   'VIDEO',
   'AUDIO',
   'DOCUMENT',
+  'EXCEL',
   'WEBPAGE',
   'WIDGET',
   'UNKNOWN',

@@ -7,14 +7,23 @@ const LABELS = { CREATED: 'notStarted', OPENED: 'inProgress', COMPLETED: 'turned
 
 export const isTurnedIn = (status: string) => status === COMPLETED || status === 'REVIEWED'
 
-export function labelOfStatus({ status, isToScore }: { status: string; isToScore?: boolean }): string {
+interface Work {
+  status: string
+  /** For its teachers. */
+  isToScore?: boolean
+  /** For its student. */
+  isGivenBack?: boolean
+}
+
+export function labelOfStatus({ status, isToScore, isGivenBack }: Work): string {
   if (isToScore) return lang.class.teacher.dashboard.assignmentStatusList.toScore
+  if (isGivenBack) return lang.class.assignments.givenBack
   return lang.class.assignments.tabs.grades.filters[LABELS[status as keyof typeof LABELS] ?? 'notStarted']
 }
 
 /** The kind of its tag. */
-export function toneOfStatus({ status, isToScore }: { status: string; isToScore?: boolean }): string {
-  if (isToScore) return 'warning'
+export function toneOfStatus({ status, isToScore, isGivenBack }: Work): string {
+  if (isToScore || isGivenBack) return 'warning'
   return isTurnedIn(status) ? 'success' : status === OPENED ? 'info' : ''
 }
 
