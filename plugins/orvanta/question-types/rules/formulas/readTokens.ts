@@ -1,3 +1,4 @@
+import { BASE, FUNCTION, LOWERED, RAISED, SIGNS, SPELLING } from '#foundation/formulas/signs.ts'
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { partLists, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { toStoredNumber } from '#foundation/locale/readNumber.ts'
@@ -13,120 +14,6 @@ export interface Token {
   hasComma: boolean
 }
 
-/** What each sign is also called: by the keypad, by the keys of a formula field, and by who has only letters. */
-const SPELLINGS: Record<string, string> = {
-  '≤': '\\le \\leq \\leqslant <= =< ≦ ⩽',
-  '≥': '\\ge \\geq \\geqslant >= ≧ ⩾',
-  '≠': '\\ne \\neq != <>',
-  '<': '\\lt',
-  '>': '\\gt',
-  '→': '\\rightarrow \\longrightarrow \\to --> ->',
-  '←': '\\leftarrow \\gets',
-  '↑': '\\uparrow',
-  '↓': '\\downarrow',
-  '↔': '\\leftrightarrow <->',
-  '⇒': '\\Rightarrow \\implies ⟹ =>',
-  '⇔': '\\Leftrightarrow \\Longleftrightarrow \\iff ⟺ <=>',
-  '≈': '\\approx \\thickapprox ≒',
-  '≡': '\\equiv',
-  '~': '\\sim \\thicksim \\~ ∼',
-  '≅': '\\cong',
-  '±': '\\pm +/- +-',
-  '∓': '\\mp',
-  '*': '\\times \\cdot \\ast × · ⋅ • ∗ ∙ ✕ ✖\ufe0f ✖',
-  '+': '➕',
-  '-': '➖',
-  '/': '\\div ÷ ⁄ ∕ ➗',
-  '∞': '\\infty',
-  '°': '\\degree \\circ º ˚ ∘',
-  "'": '\\prime ′',
-  '∈': '\\in',
-  '∉': '\\notin',
-  '⊂': '\\subset',
-  '⊃': '\\supset',
-  '⊆': '\\subseteq',
-  '⊇': '\\supseteq',
-  '⊄': '\\nsubset',
-  '∅': '\\emptyset \\varnothing',
-  '∖': '\\backslash \\setminus',
-  '∩': '\\cap',
-  '∪': '\\cup',
-  '∠': '\\angle',
-  '⊥': '\\bot \\perp ⟂',
-  '∥': '\\parallel \\Vert //',
-  '∀': '\\forall',
-  '∃': '\\exists',
-  '∧': '\\land \\wedge',
-  '∨': '\\lor \\vee',
-  '¬': '\\neg \\lnot',
-  '∝': '\\propto \\varpropto',
-  '∴': '\\therefore',
-  '∵': '\\because',
-  '∂': '\\partial',
-  '∫': '\\int',
-  '∑': '\\sum',
-  '∏': '\\prod',
-  $: '\\$',
-  '€': '\\euro',
-  '£': '\\pounds',
-  '¥': '\\yen',
-  '…': '\\ldots \\dots ...',
-  '|': '\\vert \\mid \\lvert \\rvert',
-  '[': '\\lbrack',
-  ']': '\\rbrack',
-  '\\{': '\\lbrace',
-  '\\}': '\\rbrace',
-  α: '\\alpha alpha',
-  β: '\\beta beta',
-  γ: '\\gamma gamma',
-  δ: '\\delta delta',
-  ε: '\\epsilon \\varepsilon epsilon ϵ',
-  ζ: '\\zeta',
-  η: '\\eta',
-  θ: '\\theta theta ϑ',
-  ι: '\\iota',
-  κ: '\\kappa',
-  λ: '\\lambda lambda',
-  μ: '\\mu µ',
-  ν: '\\nu',
-  ξ: '\\xi',
-  π: '\\pi pi Pi',
-  ρ: '\\rho',
-  σ: '\\sigma sigma',
-  ς: '\\varsigma',
-  τ: '\\tau',
-  υ: '\\upsilon',
-  φ: '\\phi \\varphi phi ϕ',
-  χ: '\\chi',
-  ψ: '\\psi',
-  ω: '\\omega omega',
-  N: 'ℕ',
-  Q: 'ℚ',
-  R: 'ℝ',
-  Z: 'ℤ',
-  C: 'ℂ',
-  Γ: '\\Gamma',
-  Δ: '\\Delta \\differencedelta Delta ∆ △ \\triangle',
-  Θ: '\\Theta',
-  Λ: '\\Lambda',
-  Ξ: '\\Xi',
-  Π: '\\Pi',
-  Σ: '\\Sigma Sigma',
-  Υ: '\\Upsilon',
-  Φ: '\\Phi',
-  Ψ: '\\Psi',
-  Ω: '\\Omega Omega',
-}
-
-const SIGNS = new Map(
-  Object.entries(SPELLINGS).flatMap(([sign, names]) => names.split(' ').map((name) => [name, sign])),
-)
-const NAMES = [...SIGNS.keys()]
-  .sort((one, other) => other.length - one.length)
-  .map((name) => name.replace(/[\\^$*+?.()|{}]/g, '\\$&') + (/^\\[a-z]/i.test(name) ? '(?![a-zA-Z])' : ''))
-  // Cu^2+->Zn
-  .map((name) => (name === '\\+-' ? '\\+-(?!>)' : name))
-
 /** What may come next, the first that fits. */
 const NEXT = new RegExp(
   [
@@ -134,11 +21,10 @@ const NEXT = new RegExp(
     /(?<words>\\(?:operatorname|mathrm|mathbb|mathit|text)\s*\{)/,
     /(?<fraction>\\[dt]?frac(?![a-zA-Z]))/,
     /(?<root>\\(?:sqrt|surd)(?![a-zA-Z])|sqrt|√)/,
-    /(?<name>\\?(?:arc(?:sin|cos|tan)|[Ss]in|[Cc]os|[Tt]an|[Cc]ot|[Ll]og|[Ll][gn]))/,
-    /(?<raised>[⁰¹²³⁴-⁹⁺⁻ⁿ]+)/,
-    /(?<lowered>[₀-₉]+)/,
+    new RegExp(`(?<name>\\\\?(?:${FUNCTION}))`),
+    new RegExp(`(?<raised>${RAISED}+)|(?<lowered>${LOWERED}+)`),
     /(?<part>[¼-¾⅐-⅞])/,
-    new RegExp(`(?<spelling>${NAMES.join('|')})`),
+    new RegExp(`(?<spelling>${SPELLING})`),
     /\\[a-zA-Z]+|\\?./,
   ]
     .map(({ source }) => source)
@@ -159,8 +45,6 @@ const OCLOCK = /(?:^|\s)(?:kl\.?|klo|ore) ?$/i
 const PERCENT = /(^|[^\d\s\\]\s?)(\\?%)\s?(\d+(?:[.,]\d+)*)/g
 const TIMES = /x(?=\s*\d)/iy
 const TIMES_APART = /x(?=\s+\d)/iy
-/** The base in log2(x), which stands on the line where a keyboard has no small digits. */
-const BASE = /\d+(?= ?\(| [\p{L}\d])/uy
 
 /** Letters, and signs that are read like one. */
 const LETTER = /^(?:[\p{L}\p{Sc}\p{M}∞∅∫∑∏∂∇]|\\[a-zA-Z])/u

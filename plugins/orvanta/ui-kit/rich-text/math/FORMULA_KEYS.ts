@@ -1,3 +1,5 @@
+import { SIGNS } from '#foundation/formulas/signs.ts'
+
 /** In the order in which they are offered. */
 export const FORMULA_EDITOR_MODE = {
   NUMBERS: 'Numbers',
@@ -51,21 +53,15 @@ export const DECIMAL_COMMA = '{,}'
 
 export const SPACE = '\\ '
 
-const SIGNS = new Map(
-  rows(String.raw`
-    \times × \div ÷ \pm ± \mp ∓ \ne ≠ \leq ≤ \geq ≥ \equiv ≡ \approx ≈ \sim ~ \propto ∝ \infty ∞ \degree ° \pounds £
-    \in ∈ \notin ∉ \subset ⊂ \supset ⊃ \cap ∩ \cup ∪ \forall ∀ \therefore ∴ \because ∵ \angle ∠ \bot ⊥
-    \leftarrow ← \rightarrow → \uparrow ↑ \downarrow ↓ \sqrt √ \int ∫ \sum ∑ \prod ∏`)
-    .flat()
-    .flatMap((name, at, all) => (at % 2 ? [] : [[name, all[at + 1]!] as const])),
-)
+/** Those whose face isn't the sign that they are read as. */
+const FACES: Record<string, string> = { '\\times': '×', '\\div': '÷', '\\sqrt': '√' }
 
 /** How a key is read out. A screen reader names signs in its own language; what is built of several is put in a line. */
 export function nameOf(key: string): string {
   return key
     .replace(/\\frac\{(.+)\}\{(.+)\}/, '$1/$2')
     .replace(/\\(?:left|right)\b/g, '')
-    .replace(/\\[a-z]+/g, (name) => SIGNS.get(name) ?? name)
+    .replace(/\\[a-z]+/gi, (name) => FACES[name] ?? SIGNS.get(name) ?? name)
     .replace('√[n]', 'ⁿ√')
     .replace(/\^\{?2\}?/, '²')
     .replace(/\\([{}])|[\\{}]/g, (_, brace = ' ') => brace)

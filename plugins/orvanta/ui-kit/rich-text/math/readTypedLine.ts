@@ -1,3 +1,4 @@
+import { BASE, DRAWN_PAIR, DRAWN_WORD, FUNCTION, LOWERED, RAISED, SIGNS } from '#foundation/formulas/signs.ts'
 import { numberSigns, partLists } from '#foundation/locale/numberSigns.ts'
 import { DECIMAL_COMMA, nameOf } from './FORMULA_KEYS.ts'
 
@@ -21,24 +22,10 @@ export const PLACE = '\\placeholder{}'
 /** Stand for a sign that counts as a letter, and for one that has a place. */
 const [LETTER, ROOT] = ['\uE000', '√']
 
-const FUNCTION = /arcsin|arccos|arctan|sin|cos|tan|cot|log|ln|lg/y
-/** That of log2(8) and log2 8. */
-const BASE = /\d+(?= ?\(| [\p{L}\d\uE000])/uy
+const CALLED = new RegExp(FUNCTION, 'y')
 /** Names that are written as one sign once they are typed out, unless they belong to a longer word. */
-const WORD = /sqrt|alpha|beta|gamma|delta|epsilon|theta|lambda|pi|phi|sigma|omega|Delta(?: (?=\p{L}))?|Sigma|Omega/uy
-/** Signs that a keyboard doesn't have. */
-const PAIRS: Record<string, string> = {
-  '<=>': '⇔',
-  '<->': '↔',
-  // Behind the charge of an ion.
-  '+->': '+→',
-  '<=': '≤',
-  '>=': '≥',
-  '=>': '⇒',
-  '->': '→',
-  '+-': '±',
-  '!=': '≠',
-}
+const WORD = new RegExp(`sqrt|Delta (?=\\p{L})|${DRAWN_WORD}`, 'uy')
+const PAIR = new RegExp(`^(?:${DRAWN_PAIR})`)
 const BLANK = / +/y
 const NUMBER = /\d+(?:[.,]\d+)*/y
 const LETTERS = /[a-z]+/iy
@@ -111,7 +98,7 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
   }
 
   function readItem(): Item {
-    const name = take(FUNCTION)
+    const name = take(CALLED).toLowerCase()
     if (name) return readFunction(name)
     const word = take(WORD).trim()
     if (word === 'sqrt') return { latex: fill(spell(ROOT)) }
@@ -120,11 +107,11 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
     // The blanks of x=2 or x=3 stay; in Spanish, the word is an o.
     const link = isBehind(/ $/) && take(/\p{L}{2,} (?=-?[\p{L}\d\uE000])|\p{L} (?=\p{L}[_\d]* ?[=<>≤≥])/uy)
     if (link) return { latex: `\\ ${link.trim()}\\ `, is: 'joint' }
-    const pair = [3, 2].map((length) => signs.slice(at, at + length).join('')).find((joined) => PAIRS[joined])
+    const [pair] = PAIR.exec(signs.slice(at, at + 3).join('')) ?? []
     // 5!=120 tells of a factorial.
     if (pair && !(pair === '!=' && isBehind(/[\dn)]$/))) {
       at += pair.length
-      return { latex: PAIRS[pair]!, is: 'joint' }
+      return { latex: SIGNS.get(pair)!, is: 'joint' }
     }
     const number = take(NUMBER)
     // Without the gap that follows the comma of a list.
@@ -236,4 +223,9 @@ function spellSmall(typed: readonly string[]): string[] {
   })
 }
 
-const placeOf = (sign = '') => (/^[⁰¹²³⁴-⁹⁺⁻]$/.test(sign) ? '^' : /^[₀-₉]$/.test(sign) ? '_' : '')
+const SMALL = new RegExp(`^(?:(?<raised>${RAISED})|${LOWERED})$`)
+
+function placeOf(sign = ''): string {
+  const small = SMALL.exec(sign)
+  return (small && (small.groups!.raised ? '^' : '_')) || ''
+}
