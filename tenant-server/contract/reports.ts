@@ -25,7 +25,7 @@ export interface SlimSection {
 /** A column of the scores: an assessment or an assignment. */
 export interface GradedItem extends Named {
   date: number
-  /** Where several classes did it at different times. */
+  /** Where it was done at several times. */
   lastDate?: number
 }
 

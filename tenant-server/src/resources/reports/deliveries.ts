@@ -1,6 +1,7 @@
 import type { QuestionResult } from '../../../contract/assessmentEngine.ts'
 import type { Store } from '../../store/Store.ts'
 import { inTurn } from '../../work/inTurn.ts'
+import { MINUTE } from '../assessmentEngine/clock.ts'
 import { type Delivery, listStudents, type StudentDelivery, selectDeliveries } from '../assessmentEngine/records.ts'
 import { toStudentResult } from '../assessmentEngine/results.ts'
 import type { Period } from './period.ts'
@@ -17,10 +18,51 @@ export function listDeliveries(db: Store, classId: string, { from, until }: Peri
   return selectDeliveries(db, `${where} ORDER BY delivered_at, rowid`, classId, from, until)
 }
 
-/** A live run that was stopped before anybody answered is none: the teacher may have begun it by mistake. */
-export function wasTaken(db: Store, { token, kind }: Delivery): boolean {
-  const sql = 'SELECT 1 FROM student_delivery JOIN attempt ON student_token = token WHERE delivery_token = ?'
-  return kind !== 'LIVE' || db.one(sql, token) !== undefined
+/** A scored delivery, and the students who have answered in it. */
+interface Run extends Delivery {
+  answeredBy: ReadonlySet<string>
+}
+
+/** Its runs in one class that belong together, oldest first. */
+export interface Test {
+  /** What was delivered: the same in every class that got it. */
+  workId: string
+  runs: Run[]
+}
+
+/** Whoever starts a test anew does it by then. */
+const STARTED_ANEW = 10 * MINUTE
+
+/** The scored tests of a class so far. A live run in which nobody has answered is none: it may have begun by mistake. */
+export function listTests(db: Store, classId: string, now: number): Test[] {
+  const tests: Test[] = []
+  for (const delivery of listDeliveries(db, classId, { from: 0, until: now + 1 })) {
+    const run = { ...delivery, answeredBy: findAnswering(db, delivery.token) }
+    if (!run.settings.scored || (run.kind === 'LIVE' && run.answeredBy.size === 0)) continue
+    // The question sets of a lesson are sections of one assessment.
+    const workId = run.assessmentSectionId ?? run.assessmentId
+    const before = tests.findLast((test) => test.workId === workId)
+    if (before && continues(run, before)) before.runs.push(run)
+    else tests.push({ workId, runs: [run] })
+  }
+  return tests
+}
+
+/** The test was started anew, or nobody has answered in both, as when somebody was ill. */
+function continues({ deliveredAt, answeredBy }: Run, { runs }: Test): boolean {
+  const { endedAt } = runs.at(-1)!
+  const isAnew = endedAt !== null && Math.abs(deliveredAt - endedAt) <= STARTED_ANEW
+  return isAnew || ![...answeredBy].some((studentId) => findLastAnswered(runs, studentId))
+}
+
+export function findLastAnswered(runs: readonly Run[], studentId: string): Run | undefined {
+  return runs.findLast(({ answeredBy }) => answeredBy.has(studentId))
+}
+
+function findAnswering(db: Store, token: string): Set<string> {
+  const hasAnswered = 'EXISTS (SELECT 1 FROM attempt WHERE student_token = token)'
+  const sql = `SELECT student_id FROM student_delivery WHERE delivery_token = ? AND ${hasAnswered}`
+  return new Set(db.values<string>(sql, token))
 }
 
 /** What is kept of everybody who has begun, by last and first name. A blank paper is one too. */

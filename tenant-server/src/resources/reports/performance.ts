@@ -11,10 +11,10 @@ import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import type { Store } from '../../store/Store.ts'
 import { inTurn } from '../../work/inTurn.ts'
 import { readClock } from '../assessmentEngine/clock.ts'
-import { type Delivery, listQuestions } from '../assessmentEngine/records.ts'
+import { listQuestions } from '../assessmentEngine/records.ts'
 import { findTurnInTimes, listScoredResponses, selectTrackers, type Tracker } from '../assignments/records.ts'
 import type { ReportedClass } from './classes.ts'
-import { listDeliveries, readTakers, wasTaken } from './deliveries.ts'
+import { findLastAnswered, listTests, readTakers, type Test } from './deliveries.ts'
 import { type Period, soFar } from './period.ts'
 
 export interface Scoring {
@@ -27,7 +27,7 @@ export interface Scoring {
 
 type Mark = Pick<Graded, 'score' | 'isPartial'>
 
-/** One delivery to one class. */
+/** A test or an assignment of one class. */
 interface Column extends GradedItem {
   /** What was delivered: the same in every class that got it. */
   workId: string
@@ -83,7 +83,7 @@ function listReported(db: Store, classId: string, scoredIds: ReadonlySet<string>
 function listColumns(scoring: Scoring, classId: string): Column[] {
   const { db, now, period, only } = scoring
   const past = soFar(period, now)
-  const deliveries = only === 'ASSIGNMENT' ? [] : listDeliveries(db, classId, past)
+  const tests = only === 'ASSIGNMENT' ? [] : listTests(db, classId, now)
   const homework = only === 'ASSESSMENT' ? new Map<string, number>() : listHomeworkDays(db, classId, past)
   const trackers = selectTrackers(
     db,
@@ -91,9 +91,7 @@ function listColumns(scoring: Scoring, classId: string): Column[] {
     JSON.stringify([...homework.keys()]),
   )
   return [
-    ...deliveries
-      .filter((delivery) => delivery.settings.scored && wasTaken(db, delivery))
-      .map((delivery) => assessmentColumn(scoring, delivery)),
+    ...tests.flatMap((test) => assessmentColumn(scoring, test) ?? []),
     ...trackers.map((tracker) => assignmentColumn(db, tracker, homework.get(tracker.id)!)),
   ].sort(oldestFirst)
 }
@@ -109,25 +107,31 @@ function listHomeworkDays(db: Store, classId: string, { from, until }: Period): 
   return new Map(rows.map(({ id, day }) => [id, day]))
 }
 
-function assessmentColumn({ db, now }: Scoring, delivery: Delivery): Column {
-  const { token, title, deliveredAt, assessmentId, assessmentSectionId } = delivery
+/** Of each student, the last paper with an answer counts, if its run began in the period. */
+function assessmentColumn({ db, now, period }: Scoring, { workId, runs }: Test): Column | undefined {
+  const covered = runs.filter(({ deliveredAt }) => deliveredAt >= period.from && deliveredAt < period.until)
+  const [first, last] = [covered[0], covered.at(-1)]
+  if (!first || !last) return undefined
   const readScores = async () => {
-    const worth = new Map(listQuestions(db, token).map((question) => [question.id, maxPoints(question)]))
     const scores = new Map<string, Mark>()
-    const turnInTimes = findTurnInTimes(db, token)
-    await readTakers(db, delivery, ({ student, responses }) => {
-      const turnedInAt = turnInTimes.get(student.studentId)
-      const isOver = student.status === 'ENDED' || readClock({ delivery, student, turnedInAt }, now).isOver
-      const counted = responses.filter(({ scoreStatus }) => scoreStatus !== 'SCORABLE')
-      const maximum = counted.reduce((total, { questionId }) => total + (worth.get(questionId) ?? 0), 0)
-      const points = counted.reduce((total, { score }) => total + (score || 0), 0)
-      const isPartial = counted.length < responses.length
-      if (isOver && maximum > 0) scores.set(student.studentId, { score: (100 * points) / maximum, isPartial })
-    })
+    for (const run of covered) {
+      const worth = new Map(listQuestions(db, run.token).map((question) => [question.id, maxPoints(question)]))
+      const turnInTimes = findTurnInTimes(db, run.token)
+      await readTakers(db, run, ({ student, responses }) => {
+        if ((findLastAnswered(runs, student.studentId) ?? run) !== run) return
+        const turnedInAt = turnInTimes.get(student.studentId)
+        const isOver = student.status === 'ENDED' || readClock({ delivery: run, student, turnedInAt }, now).isOver
+        const counted = responses.filter(({ scoreStatus }) => scoreStatus !== 'SCORABLE')
+        const maximum = counted.reduce((total, { questionId }) => total + (worth.get(questionId) ?? 0), 0)
+        const points = counted.reduce((total, { score }) => total + (score || 0), 0)
+        const isPartial = counted.length < responses.length
+        if (isOver && maximum > 0) scores.set(student.studentId, { score: (100 * points) / maximum, isPartial })
+      })
+    }
     return scores
   }
-  // The question sets of a lesson are sections of one assessment.
-  return { id: token, workId: assessmentSectionId ?? assessmentId, name: title, date: deliveredAt, readScores }
+  const dates = { date: first.deliveredAt, ...(last !== first && { lastDate: last.deliveredAt }) }
+  return { id: first.token, workId, name: last.title, ...dates, readScores }
 }
 
 function assignmentColumn(db: Store, tracker: Tracker, date: number): Column {
@@ -159,10 +163,11 @@ function joinColumns(columns: readonly Column[]): GradedItem[] {
   const items = new Map<string, GradedItem>()
   for (const column of [...columns].sort(oldestFirst)) {
     const first = items.get(column.id)
-    items.set(column.id, first ? { ...first, lastDate: column.date } : toItem(column))
+    const lastDate = Math.max(first?.lastDate ?? 0, column.lastDate ?? column.date)
+    items.set(column.id, first ? { ...first, lastDate } : toItem(column))
   }
   return [...items.values()]
 }
 
 const oldestFirst = (a: GradedItem, b: GradedItem) => a.date - b.date
-const toItem = ({ id, name, date }: GradedItem): GradedItem => ({ id, name, date })
+const toItem = ({ id, name, date, lastDate }: GradedItem): GradedItem => ({ id, name, date, lastDate })

@@ -44,6 +44,9 @@ import { addPastSession, addQuiz, runHomework, runQuiz } from './pastWork.ts'
 import { reportOnCourse } from './performance.ts'
 import { addWeekInMarch, march, TIME_ZONE, TODAY } from './testReports.ts'
 
+/** By time, what each of four students did. */
+type Runs = Record<string, ('right' | 'wrong' | 'blank' | 'away')[]>
+
 const UNTIL_NOW = { now: TODAY, period: { from: 0, until: TODAY } }
 const RANGE = 'startDate=2027-03-2123:00:00&endDate=2027-03-2821:59:59'
 const WEEK = { startDate: march('22 00:00'), endDate: march('28 23:59:59') }
@@ -145,11 +148,11 @@ describe('performance', () => {
 
   test('a course has the scores of its classes’ own reports, and a column for the first and for the second run of a quiz', async () => {
     const { db, teacher, teacherAt, classId, assessmentId } = await openSchool()
-    const absent = idOf(db, 'student5')
+    const again = idOf(db, 'student4')
     // It was begun by mistake, and stopped before anybody answered.
     runQuiz(teacherAt('22 09:00'), { assessmentId, classId }, () => undefined)
     runQuiz(teacherAt('26 09:00'), { assessmentId, classId }, (studentId, question) =>
-      studentId === absent ? sampleAnswer(question, false) : undefined,
+      studentId === again ? sampleAnswer(question, false) : undefined,
     )
     const courses = await dataOf<Named[]>(teacher, 'POST /report/findCourses', { searchString: 'math' })
     expect(courses).toMatchObject([{ name: 'Mathematics 5' }])
@@ -170,6 +173,63 @@ describe('performance', () => {
     const [{ studentReports: students } = { studentReports: [] }] = report.sections
     expect(gridOf({ ...report, students })).toEqual(gridOf(await scoresOf(teacher, classId)))
   })
+
+  test.each<[string, Runs, (number | string)[][], string?]>([
+    [
+      'a false start and the test itself',
+      { '25 09:00': ['wrong', 'blank', 'blank', 'blank'], '25 09:12': ['right', 'right', 'blank', 'away'] },
+      [[100], [100], [0], [0]],
+    ],
+    [
+      'a test, and the same for one who was ill, in front of the others',
+      { '25 09:00': ['right', 'wrong', 'blank', 'away'], '26 09:00': ['blank', 'blank', 'blank', 'right'] },
+      [[100], [0], [0], [100]],
+    ],
+    [
+      'the same, in the report of its own day',
+      { '25 09:00': ['right', 'wrong', 'away', 'away'], '26 09:00': ['blank', 'blank', 'blank', 'right'] },
+      [[''], [''], [0], [100]],
+      'startDate=2027-03-2523:00:00&endDate=2027-03-2622:59:59',
+    ],
+    [
+      'two halves of a class',
+      { '25 09:00': ['right', 'right', 'away', 'away'], '25 11:00': ['away', 'away', 'wrong', 'right'] },
+      [[100], [100], [0], [100]],
+    ],
+    [
+      'a test before and after a unit',
+      { '22 09:00': ['wrong', 'wrong', 'right', 'away'], '26 09:00': ['right', 'right', 'right', 'blank'] },
+      [
+        [0, 100],
+        [0, 100],
+        [100, 100],
+        ['', 0],
+      ],
+    ],
+  ])(
+    '%s: what belongs together is one column, with each student’s last answers',
+    async (_, runs, expected, range = RANGE) => {
+      const { db, teacher, teacherAt, classId } = await openSchool()
+      const assessmentId = addQuiz(teacherAt('22 08:00'), 'Unit 3', [SAMPLES.choice])
+      const students = ['student1', 'student2', 'student3', 'student4'].map((login) => idOf(db, login))
+      for (const [time, papers] of Object.entries(runs)) {
+        const paperOf = (studentId: string) => papers[students.indexOf(studentId)] ?? 'away'
+        const token = runQuiz(teacherAt(time), { assessmentId, classId }, (studentId, question) =>
+          ['right', 'wrong'].includes(paperOf(studentId))
+            ? sampleAnswer(question, paperOf(studentId) === 'right')
+            : undefined,
+        )
+        for (const student of listStudents(db, token))
+          if (paperOf(student.studentId) === 'blank') saveStudent(db, { ...student, status: 'ENDED' })
+      }
+      const report = await dataOf<ClassPerformance>(teacher, `GET /report/performance/class/${classId}?${range}`)
+      const columns = report.metadata.filter(({ name }) => name === 'Unit 3')
+      const marksOf = (studentId: string) => report.students.find(({ id }) => id === studentId)!.graded
+      const scoreOf = (studentId: string, item: Named) =>
+        marksOf(studentId).find(({ id }) => id === item.id)?.score ?? ''
+      expect(students.map((studentId) => columns.map((item) => scoreOf(studentId, item)))).toEqual(expected)
+    },
+  )
 
   test('the quiz of homework that was planned ahead stands in the report of the week that it is for', async () => {
     const { server, db, add, deliver } = await startWithAssignment()
