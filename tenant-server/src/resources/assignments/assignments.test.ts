@@ -671,6 +671,22 @@ describe('scoring', () => {
     })
   })
 
+  test('closing brings back the score of a group, and not one of a member that it had replaced', async () => {
+    const { teacher, amara, tables, deliver, details, turnIn, score } = await startWithAssignment()
+    const trackerId = await deliver({ groupAssignment: true, studentGroups: tables })
+    const own = await turnIn(amara, trackerId)
+    const readGroup = async () => (await details(trackerId)).responses.find(({ status }) => status !== 'CREATED')!
+    const { id } = await readGroup()
+    await score(id, { totalScore: 8 })
+    await score(own, { totalScore: 11, scoreOverride: true })
+    await dataOf(teacher, 'POST /assignment/reDeliver', { id })
+    await dataOf(amara, 'POST /assignment/turnIn', { id: own })
+    await score(id, { totalScore: 14 })
+    await dataOf(teacher, 'POST /assignment/reDeliver', { id })
+    await dataOf(teacher, 'POST /assignment/tracker/close', { id: trackerId })
+    expect((await readGroup()).members!.map(({ totalScore }) => totalScore)).toEqual([14, 14, 14])
+  })
+
   test('work that an earlier version left behind at the closing can be scored, and has its score again', async () => {
     const { db, teacher, amara, ben, chloe, deliver, details, open, turnIn, score } = await startWithAssignment()
     const trackerId = await deliver()

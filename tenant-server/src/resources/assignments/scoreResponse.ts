@@ -48,8 +48,18 @@ export function scoreResponse(db: Store, open: OpenResponse, sent: Update): void
     if (tracker.maxScore && sent.totalScore !== undefined && (isScored || !response.isEarlier))
       storeScore(db, open, sent)
     if (sent.rubricGradeDTO && !response.groupResponseId) storeGrading(db, open, sent.rubricGradeDTO)
-    if (isScored) db.run('UPDATE assignment_response SET earlier_score = 0 WHERE id = ?', response.id)
+    if (isScored) replaceEarlierScores(db, response)
   })
+}
+
+/** A group's new score also takes the place of those that its members had of their own before the work was given back. */
+function replaceEarlierScores(db: Store, { id }: OpenResponse['response']): void {
+  db.run('UPDATE assignment_response SET earlier_score = 0 WHERE id = ?', id)
+  db.run(
+    `UPDATE assignment_response SET earlier_score = 0, typed_score = NULL, score_override = 0, override_reason = ''
+     WHERE group_response_id = ? AND earlier_score = 1`,
+    id,
+  )
 }
 
 function storeScore(db: Store, { tracker, response }: OpenResponse, sent: Update): void {
