@@ -248,6 +248,8 @@ export interface SessionState {
   paused?: boolean
   /** The session's page has lost the school, and is on its way back. */
   isReconnecting?: boolean
+  /** Where students enter the code; empty where no other device reaches the school. */
+  studentEntrance?: string
   connectedStudents?: ConnectedStudent[]
   sessionActivity?: SessionActivity | null
   /** The running assessment's. */

@@ -51,7 +51,6 @@ class PresenterSessionCallbacks implements SessionCallbacks {
   }
 
   handleReady(isReady: boolean, reason?: string): void {
-    if (this.held) this.handleStateChange(this.held.manager.state)
     host.windows.events.emit('session-window-ready', isReady ? { ok: true } : { ok: false, reason })
   }
 

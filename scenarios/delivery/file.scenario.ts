@@ -22,7 +22,8 @@ schoolScenario(
     const browser = await launchBrowser({ full: false })
     onTestFinished(() => browser.close())
     const phone = await browser.newPage({ locale: 'en-US' })
-    await joinClass(phone, school.remoteUrl, await strip.locator('.session-code').innerText(), 'Ada')
+    const code = await strip.locator('.session-code').innerText()
+    await joinClass(phone, school.remoteUrl, code, 'Ada')
 
     await replaceText(builder, 'Which is the second?')
     await writeChoice(builder, 'Which is the second?', [])
@@ -36,6 +37,8 @@ schoolScenario(
 
     await pressLast(button(builder, 'Deliver'))
     const presenter = await findPage(/assessment-whiteboard/)
+    const entrance = presenter.locator('.ov-delivery-code')
+    await expect.poll(() => entrance.innerText()).toMatch(new RegExp(`^Connect your Students\\s+${code}$`))
     await press(presenter, 'Start Assessment')
     await choose(phone, 'Answer 2')
     await press(presenter, 'Pause')

@@ -11,7 +11,7 @@ export interface SessionCallbacks {
   setManager(manager: PresenterSessionManager, explain: (reason: unknown) => string): void
   handleReady(isReady: boolean, reason?: string): unknown
   handleStateChange(state: object): unknown
-  getSessionState(): object
+  getSessionState(): { sessionToken?: string; studentEntrance?: string }
   bindToSessionState(listener: (state: object | null) => void): void
   unbindToSessionState(listener: (state: object | null) => void): void
 }

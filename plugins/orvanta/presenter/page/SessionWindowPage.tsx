@@ -13,6 +13,7 @@ import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { pollViews } from '../pollViews.ts'
 import { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
 import { describeSessionFailure } from '../session/sessionFailures.ts'
+import { studentEntrance } from '../session/studentEntrance.ts'
 
 const { JOIN } = CONSTANTS.PRESENTER
 
@@ -31,7 +32,12 @@ const HeldSession = observer(function HeldSession({ shell, params }: { shell: Se
     setManager(held)
     shell.setManager(held, describeSessionFailure)
     const stopTelling = reaction(
-      () => held.status !== 'opening' && { ...held.state, isReconnecting: ConnectionManager.isLost },
+      () =>
+        held.status !== 'opening' && {
+          ...held.state,
+          isReconnecting: ConnectionManager.isLost,
+          studentEntrance: studentEntrance(),
+        },
       (state) => state && shell.handleStateChange(state),
     )
     void held.ready.then((isReady) => {

@@ -5,13 +5,13 @@ import { BoardEventBus } from '#foundation/events/buses.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
-import { TenantStore } from '#foundation/users/TenantStore.ts'
 import { STUDENT_ENTRANCE } from '#tenant-server/contract/paths.ts'
 import type { ConnectedUser } from '#tenant-server/contract/sessions.ts'
 import { toHandsetUser } from '../../session/ConnectedUserStore.ts'
 import { findPresentationRoute } from '../../session/presenterRoute.ts'
 import { showSessionFailure } from '../../session/sessionFailures.ts'
 import type { TeacherSession } from '../../session/store/ClassSessionStore.ts'
+import { schoolForStudents } from '../../session/studentEntrance.ts'
 import { OVOCMConnectionsUI } from './OVOCMConnectionsUI.tsx'
 import { SessionNotes } from './SessionNotes.tsx'
 
@@ -31,7 +31,7 @@ export const ConnectionsWithStore = observer(function ConnectionsWithStore({
   const [namingRoskels, toggleNaming] = useHandsetNaming(store)
   const { sessionState, isSessionPaused } = store
   const { sessionCode } = sessionState
-  const { studentUrl = location.origin, localOnly = false } = TenantStore.tenantConfig ?? {}
+  const { studentUrl, localOnly } = schoolForStudents()
   const presentation = findPresentationRoute(sessionState)
   const canJoin = showJoinClassBtn && presentation !== undefined
   const goToPresentation = () => presentation && AppRouter.navigate(presentation)
