@@ -41,9 +41,13 @@ schoolScenario(
     await button(strip, 'Results').click()
     await expect.poll(() => display.colors([100, 300]), PATIENT).toEqual([desktopColor])
 
-    // There is room to write, though a poll's card was the last one.
-    await pressOnWheel(wheel, 'Whiteboard')
-    await answer.waitFor({ state: 'detached' })
-    await expect.poll(() => button(whiteboard, 'Pen').isEnabled()).toBe(true)
+    // The first press brings room to write, though a poll's card was the last one.
+    for (const name of ['Whiteboard', 'Whiteboard', 'Pen', 'Pen']) {
+      await pressOnWheel(wheel, name)
+      await answer.waitFor({ state: 'detached' })
+      await expect.poll(() => button(whiteboard, 'Pen').isEnabled()).toBe(true)
+      await button(strip, 'Results').click()
+      await answer.waitFor()
+    }
   },
 )

@@ -1,11 +1,13 @@
 import { entityKindOf } from '#common/entities/RESOURCE_TYPES.ts'
 import { logService } from '#common/LogService.ts'
+import { WHITEBOARD_HASH, whiteboardHashKey } from '#common/shell/BUILDER_ROUTES.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import type { Card, SessionState } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { isWindowOnTop } from '#common/shell/windowUtils.ts'
 import { oneRun } from '#foundation/events/oneRun.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { isPollCard } from '#lesson/model/cardKinds.ts'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
 import { INFO_TYPE, type InfoType } from '../../panels/info/INFO_TYPE.ts'
@@ -236,14 +238,20 @@ export class WheelStore {
       return isOnTop
     }
     const { selectedItem } = this.state
-    if (selectedItem === mode) {
+    if (selectedItem === mode && !this.isPollOnWhiteboard()) {
       if (toggle()) this.setState({ selectedItem: '' })
       return
     }
-    if (selectedItem) toggle()
+    if (selectedItem && selectedItem !== mode) toggle()
     if (mode === 'Pen') WhiteboardWindow.showAsDesktop()
     else WhiteboardWindow.showAsWhiteboard()
     this.setState({ selectedItem: mode })
+  }
+
+  /** It has taken the place of what was written there. In a lesson's file, "Pen" would leave a picture of the desktop. */
+  private isPollOnWhiteboard(): boolean {
+    const isLesson = host.windows.shared.get(whiteboardHashKey) !== WHITEBOARD_HASH
+    return !isLesson && this.activeCardWindow === WINDOW_ID.WHITEBOARD && isPollCard(this.activeCard || null)
   }
 
   private attachIpcEvents(): void {
