@@ -81,17 +81,22 @@ test.each(['URL', 'SIMULATION', 'GRAPH_CALCULATOR', 'FLV'])(
   },
 )
 
-test('a sound or film that this browser can’t play is offered as a file', async () => {
-  for (const [objectType, sign] of [
-    ['OGG', 'error'],
-    ['AVI', 'error'],
-    // Its sound alone would play.
-    ['MOV', 'loadedmetadata'],
-  ] as const) {
-    await show({ objectType })
-    await act(async () => document.querySelector('audio, video')!.dispatchEvent(new Event(sign)))
-    expect([...document.querySelectorAll('a[download]')].at(-1)?.getAttribute('href')).toContain(FILE)
-  }
+test.each([
+  ['OGG', 'error', 'application/ogg', true],
+  ['AVI', 'error', 'video/x-msvideo', true],
+  // The sound of a phone's film alone would play.
+  ['MOV', 'loadedmetadata', 'video/quicktime', true],
+  // It is a recorded voice.
+  ['WEBM', 'loadedmetadata', 'video/webm', false],
+])('a %s with %s is offered as a file if this browser can’t play it', async (objectType, sign, type, isOffered) => {
+  vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(null, { headers: { 'Content-Type': type } }))
+  await show({ objectType })
+  await act(async () => document.querySelector('audio, video')!.dispatchEvent(new Event(sign)))
+  await settle()
+  const file = [...document.querySelectorAll('a[download]')].at(-1)
+  expect([file?.getAttribute('href')?.includes(FILE), Boolean(document.querySelector('audio, video'))]).toEqual(
+    isOffered ? [true, false] : [undefined, true],
+  )
 })
 
 test('a flipchart begins at its first page again when its tab comes back', async () => {
