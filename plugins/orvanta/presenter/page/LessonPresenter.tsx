@@ -7,6 +7,7 @@ import { OpenPanel } from '#drive/choosers/OpenPanel.tsx'
 import { DEVICE_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { lang } from '#foundation/locale/lang.ts'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
 import { useCover } from '#foundation/routing/useCover.ts'
 import { LessonActiveCardStore, LessonEditStore } from '#lesson/commands/lessonToolStores.ts'
@@ -128,6 +129,7 @@ export const LessonPresenter = observer(function LessonPresenter(props: LessonPr
       {isLocalApp ? (
         <BuilderExitModal
           isActive={showExitModal}
+          body={lang.lesson.presenter.fileConfirmation}
           onSave={() => exitLocally(true)}
           onDontSave={() => exitLocally(false)}
           onCancel={() => setShowExitModal(false)}
