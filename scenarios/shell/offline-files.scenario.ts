@@ -35,7 +35,7 @@ filesScenario(
   async ({ display, startShell, openApps, findPage, controls, documents }) => {
     void startShell()
     const wheel = await openApps()
-    await wheel.getByText('Nothing here yet').waitFor()
+    await wheel.getByText('No files to show').waitFor()
     await takePicture(display, wheel, 'apps panel empty')
     await wheel.getByRole('button', { name: 'Create new' }).click()
     await wheel.getByRole('button', { name: 'Lesson', exact: true }).click()

@@ -113,7 +113,7 @@ story(
     await closeByUser(await write())
     await expect
       .poll(() => controls.notices(), PATIENT)
-      .toMatchObject([{ title: 'Your last whiteboard was recovered' }])
+      .toMatchObject([{ title: 'Your last whiteboard was recovered', message: expect.stringContaining('documents') }])
     await expect.poll(() => workingCopies(dataFolder)).toEqual([])
 
     await write()

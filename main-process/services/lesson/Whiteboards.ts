@@ -45,7 +45,9 @@ export class Whiteboards {
 
   /** Keeps what a crash has left. One that can't be saved stays for the next start. */
   recover(inUse: string): Promise<void> {
-    return this.keepAll(inUse, i18n.notifications.whiteboardRecovered)
+    const { whiteboardRecovered, whiteboardSaved } = i18n.notifications
+    // Not "from Apps": on a shared computer its list waits until the teacher has signed in.
+    return this.keepAll(inUse, { ...whiteboardSaved, title: whiteboardRecovered.title })
   }
 
   /** At the application's end: the teacher may go on at another computer, which has her documents but not this one's copies. */

@@ -95,8 +95,8 @@ export function AppsPanel({ onEntityOpen = () => {}, onSignIn }: AppsPanelProps)
               <EmptyState
                 icon="p-icon-folder"
                 animation="zoomIn"
-                headingText={texts.recentResourcesEmptyStateHeader}
-                bodyText={texts.recentResourcesEmptyStateBody}
+                headingText={onSignIn ? texts.signedOutHeader : texts.recentResourcesEmptyStateHeader}
+                bodyText={onSignIn ? texts.signedOutBody : texts.recentResourcesEmptyStateBody}
                 linkText={onSignIn && i18n.components.panels.MenuList.menu.logIn}
                 linkAction={onSignIn}
               />
