@@ -21,7 +21,7 @@ test.each([
   expect(PingUtil.calStrength(latency)).toBe(strength)
 })
 
-test('a school that doesn’t answer shows as a weak connection, told once, until it answers again', async () => {
+test('a school that doesn’t answer shows as a weak connection, told once, until it answers again or the connection is back', async () => {
   vi.useFakeTimers()
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
   let status = 503
@@ -49,5 +49,14 @@ test('a school that doesn’t answer shows as a weak connection, told once, unti
   await pass(6)
   expect(document.body.textContent).toBe('')
   expect(onStrengthDidChange.mock.calls).toEqual([[true], [false]])
+
+  status = 503
+  await pass(6)
+  for (const isLost of [true, false]) {
+    status = 200
+    await act(async () => root.render(<NetCheck {...{ isLost, onStrengthDidChange }} />))
+    await pass(0)
+  }
+  expect(document.body.textContent).toBe('')
   act(() => root.unmount())
 })

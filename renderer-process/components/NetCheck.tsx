@@ -6,10 +6,12 @@ import { PingUtil } from '../services/PingUtil.ts'
 export interface NetCheckProps {
   /** Hears true when the connection has become weak, and false when it is strong again. */
   onStrengthDidChange?: (isWeak: boolean) => unknown
+  /** The connection is lost, which is told elsewhere. It is measured again as soon as it is back. */
+  isLost?: boolean
 }
 
 /** Looks at the connection now and then, and shows itself while that is weak. */
-export function NetCheck({ onStrengthDidChange }: NetCheckProps) {
+export function NetCheck({ onStrengthDidChange, isLost }: NetCheckProps) {
   const [latency, setLatency] = useState<number>()
   const strength = latency === undefined ? 1 : PingUtil.calStrength(latency)
   const isWeak = strength <= NET_CHECK.THRESHOLD
@@ -25,6 +27,7 @@ export function NetCheck({ onStrengthDidChange }: NetCheckProps) {
     hearer.current?.(isWeak)
   }, [isWeak])
   useEffect(() => {
+    if (isLost) return undefined
     let isGone = false
     const ping = () => void PingUtil.ping((measured) => !isGone && setLatency(measured))
     ping()
@@ -33,7 +36,7 @@ export function NetCheck({ onStrengthDidChange }: NetCheckProps) {
       isGone = true
       clearInterval(timer)
     }
-  }, [])
+  }, [isLost])
 
   if (!isWeak) return null
   const color = strength > NET_CHECK.WARNING ? 'var(--ov-latency-middle)' : 'var(--ov-latency-bad)'

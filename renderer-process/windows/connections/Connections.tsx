@@ -56,7 +56,7 @@ export function Connections() {
           <span className={isExpanded ? 'p-icon-caret-up' : 'p-icon-caret-down'} aria-hidden="true" />
         </button>
       </header>
-      <NetCheck onStrengthDidChange={setShowLatency} />
+      <NetCheck isLost={isReconnecting} onStrengthDidChange={setShowLatency} />
       {isExpanded && <StudentsList students={connectedStudents} />}
       {(hasActivity || hasPollingCards) && (
         <PollStatus activity={sessionActivity} studentsCount={connectedStudents.length} />
