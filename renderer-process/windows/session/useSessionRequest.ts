@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
-import { SessionRefusal } from './SessionWindow.ts'
+import { readSessionState, SessionRefusal } from './SessionWindow.ts'
 
 /** Runs one request of a view at a time: which one that is, and why the last one has failed. */
 export function useSessionRequest<Name extends string>() {
@@ -20,7 +20,10 @@ export function useSessionRequest<Name extends string>() {
       return true
     } catch (error) {
       logService.warn(`useSessionRequest -> ${name}`, error)
-      setFailure((error instanceof SessionRefusal && error.message) || i18n.components.panels.ClassSession.failed)
+      const reason = readSessionState().isReconnecting
+        ? i18n.errors.login.unreachable
+        : i18n.components.panels.ClassSession.failed
+      setFailure((error instanceof SessionRefusal && error.message) || reason)
       return false
     } finally {
       isBusy.current = false
