@@ -3,10 +3,14 @@ import type { NumberSigns } from './numberSigns.ts'
 /** Of Arabic, Persian, the scripts of India, Thai, Lao, Tibetan, Burmese, Khmer and Mongolian. */
 const ZEROS = [...'٠۰०০੦૦୦௦౦೦൦๐໐༠၀០᠐']
 
+/** The letters and digits of equations, which word processors and PDF files write with signs of their own: 𝑥, ℎ, 𝟐. */
+export const plainLetters = (text: string) =>
+  text.replace(/(?=\p{L})[\u2100-\u214f]|[\u{1d400}-\u{1d7ff}]/gu, (letter) => letter.normalize('NFKC'))
+
 /** One sign for each that keyboards and word processors write in several ways: digits, dashes, quotes and blanks. */
 export function latinSigns(text: string, { decimal, group }: NumberSigns): string {
   return (
-    text
+    plainLetters(text)
       // Marks that nobody sees: where a word may break, and in which direction a text runs.
       .replace(/[\u00ad\u061c\u200b-\u200f\u202a-\u202e\u2060\u2066-\u2069\ufeff]/g, '')
       .replace(/(?!\d)\p{Nd}/gu, (digit) => {

@@ -1,4 +1,5 @@
 import { BASE, FUNCTION, LOWERED, RAISED, SIGNS, SPELLING } from '#foundation/formulas/signs.ts'
+import { withoutHollows } from '#foundation/formulas/withoutHollows.ts'
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { partLists, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { toStoredNumber } from '#foundation/locale/readNumber.ts'
@@ -52,7 +53,9 @@ const LETTER = /^(?:[\p{L}\p{Sc}\p{M}∞∅∫∑∏∂∇]|\\[a-zA-Z])/u
 /** The signs of a formula, whichever keys they were written with. Without the signs of a language, numbers stay as they are. */
 export function readTokens(source: string, { signs, dropsZeros }: Reading = {}): Token[] {
   const known = signs ?? UNKNOWN_SIGNS
-  const latin = partLists(latinSigns(source, known), known, ', ').replace(COMMAND, '$1, ').replaceAll('{,}', ',')
+  const latin = partLists(latinSigns(withoutHollows(source), known), known, ', ')
+    .replace(COMMAND, '$1, ')
+    .replaceAll('{,}', ',')
   const isLatex = usesCommands(source)
   // Only in a formula field is ~ a blank.
   const text = lowerStrokes(isLatex ? latin : latin.replaceAll('~', '\\~').replace(/(\p{L}) in (?=[\p{L}{[])/gu, '$1∈'))

@@ -1,4 +1,7 @@
 import type { MathfieldElement } from 'mathlive'
+import { FUNCTION } from '#foundation/formulas/signs.ts'
+import { withoutHollows } from '#foundation/formulas/withoutHollows.ts'
+import { plainLetters } from '#foundation/locale/latinSigns.ts'
 import { templateOf } from './FORMULA_KEYS.ts'
 import { canBeRaised, PLACE, readTypedLine } from './readTypedLine.ts'
 
@@ -30,7 +33,7 @@ export class FormulaTypist {
 
   type(text: string): void {
     this.findRow()
-    for (const sign of text.replaceAll('−', '-').replace(/\s/g, ' ')) {
+    for (const sign of plainLetters(text).replaceAll('−', '-').replace(/\s/g, ' ')) {
       if (this.element.mode === 'latex') this.typeCommand(sign)
       else if (this.row && isCommand(this.row.signs.slice(-2).join('') + sign)) this.beginCommand(this.row, sign)
       else if (!this.pairBracket(sign)) this.add(sign)
@@ -77,12 +80,25 @@ export class FormulaTypist {
 
   /** From behind a power or a fraction, the library would only step into it at first. */
   private eraseStored(): void {
+    this.selectHollow()
     const { selectionIsCollapsed } = this.element
     const read = () => [this.element.getValue(), this.element.getValue(0, this.element.position)]
     const [all, before] = read()
     this.execute('deleteBackward')
     const [left, ahead] = read()
     if (selectionIsCollapsed && left === all && ahead !== before) this.execute('deleteBackward')
+  }
+
+  /** Once nothing stands in the places that a key has opened, all goes that it wrote. */
+  private selectHollow(): void {
+    const [from, to] = this.element.selection.ranges[0]!
+    if (from !== to && this.element.getValue(from, to) !== PLACE) return
+    const steps = Array.from({ length: MOST_STEPS }, (_, step) => step)
+    const around = steps.flatMap((left) => steps.map((right) => [from - left - 1, to + right] as const))
+    const [start, end] = around.find(([start, end]) => start >= 0 && isHollow(this.element.getValue(start, end))) ?? []
+    if (start === undefined) return
+    const hasFunction = IS_FUNCTION.test(this.element.getValue(start - 1, start))
+    this.element.selection = { ranges: [[hasFunction ? start - 1 : start, end!]] }
   }
 
   /** Writes the command that was typed out. What comes next goes into the place that it opens, such as that of a root. */
@@ -212,6 +228,18 @@ export class FormulaTypist {
     this.element.executeCommand(command as Parameters<MathfieldElement['executeCommand']>[0])
   }
 }
+
+/** From the first place of a fraction to its end. */
+const MOST_STEPS = 5
+const BRACKETS = /\\left(?:\\?\W|\\lbrac[ek])\\right(?:\\?\W|\\rbrac[ek])/
+const HOLLOW = new RegExp(`^(?:\\\\(?:int|sum|prod)|${BRACKETS.source})?$`)
+
+function isHollow(written: string): boolean {
+  const latex = written.replaceAll(PLACE, '')
+  return latex !== '' && HOLLOW.test(withoutHollows(latex))
+}
+
+const IS_FUNCTION = new RegExp(`^\\\\(?:${FUNCTION}|sec)$`)
 
 /** A number, a sign or a bracket, which is raised as it stands. */
 const IS_ONE = /^(?:[\d.,{}]+|.|\\[a-z]+|\\left(?!.*\\left).*\\right.)$/i

@@ -84,6 +84,19 @@ test.each([
   expect(field.latex()).toBe(latex)
 })
 
+test.each(['\\frac{x}{y}', '\\sqrt[n]{x}', '(...)', '\\sin\\left(\\right)', '\\int_{x}^{y}z', '/'])(
+  'once its first place is emptied, a backspace takes back all that %s has written',
+  (key) => {
+    field.latex('5+')
+    key === '/' ? field.type(key) : field.write(key)
+    field.type('3')
+    field.keystroke('backspace')
+    field.keystroke('backspace')
+    field.type('7')
+    expect(field.latex()).toBe('5+7')
+  },
+)
+
 test.each([
   ['2x+3-4', 'left left left left left ( right right right )/2', '\\frac{2\\left(x+3\\right)}{2}-4'],
   ['x+3', 'left left left ( right right right right )/2', '\\frac{\\left(x+3\\right)}{2}'],
@@ -147,9 +160,13 @@ test('only a changed formula is told, as an old one is spelled otherwise', () =>
   expect(edit).toHaveBeenCalled()
 })
 
-test('a pasted line is written as if it were typed', () => {
+test.each([
+  ['E₁ = ½ m·v²/10⁻³ + \n(a+b)/2 ', 'E_1=\\frac12m\\cdot\\frac{v^2}{10^{-3}}+\\frac{a+b}{2}'],
+  ['𝐸 = ℎ𝑓\nx_1=2\r\nx_2=𝟑', 'E=hf;x_1=2;x_2=3'],
+  ['x =\n3\n+ y = 5', 'x=3+y=5'],
+])('the pasted %j is written as if it were typed', (pasted, latex) => {
   field.latex('')
-  const clipboardData = { getData: () => 'E₁ = ½ m·v²/10⁻³ + \n(a+b)/2 ' }
+  const clipboardData = { getData: () => pasted }
   holder.firstElementChild!.dispatchEvent(Object.assign(new Event('paste'), { clipboardData }))
-  expect(field.latex()).toBe('E_1=\\frac12m\\cdot\\frac{v^2}{10^{-3}}+\\frac{a+b}{2}')
+  expect(field.latex()).toBe(latex)
 })

@@ -163,6 +163,16 @@ function listenToKeys(element: MathfieldElement, typist: FormulaTypist): void {
     if (!text || /[\\$]/.test(text)) return
     event.preventDefault()
     event.stopImmediatePropagation()
-    typist.type(text.replace(/\s+/g, ' '))
+    typist.type(joinLines(text))
   })
 }
+
+/** A whole equation, as its end shows: a PDF file also breaks a line behind x =, or before a plus. */
+const EQUATION = /^[\p{L}\p{N}([|√][^=]*=.*[\p{L}\p{N})\]|%°!'′]$/u
+
+/** Between two equations below each other belongs a semicolon. */
+const joinLines = (text: string) =>
+  text
+    .split(/\s*\n\s*/)
+    .reduce((before, line) => before + (EQUATION.test(before) && EQUATION.test(line) ? '; ' : ' ') + line)
+    .replace(/\s+/g, ' ')
