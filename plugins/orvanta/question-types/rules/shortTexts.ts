@@ -8,7 +8,7 @@ import { plainText, tidy } from './plainText.ts'
 import { differInLength, isSameNotation, type Signs, withoutFullStop, withPowers } from './typedAnswers.ts'
 
 /** Where blanks say nothing: beside numbers, and beside the signs of a formula. Between words they do. */
-const HAS_NOTATION = /[\p{N}\p{Sm}*·^_/\\△]|(?:^|\P{L})π(?!\p{L})/u
+const HAS_NOTATION = /[\p{N}\p{Sm}\u2190-\u21ff*·^_/\\△]|(?:^|\P{L})π(?!\p{L})/u
 const countGaps = (text: string) => text.match(/\p{L}{2} (?=\p{L}{2})/gu)?.length
 
 /** Accepted answers are rich text, typed ones are not. Who scores case scores blanks and the full stop at the end, too. */

@@ -108,6 +108,27 @@ const ANSWERS = [
   [formula('AB\\parallel CD'), text('AB∥CD'), text('AB // CD')],
   [formula('\\Delta ABC'), text('△ABC')],
   [formula('a\\sim b'), formula('a\\~ b'), text('a~b'), text('a ~ b')],
+  [formula('7\\frac{}{}'), formula('7'), formula('\\sqrt[]{}7^{}'), text('7')],
+  [formula('\\frac{}7')],
+  [
+    formula('A\\Leftrightarrow B'),
+    formula('A\\rightleftharpoons B'),
+    text('A⇌B'),
+    text('A <-> B'),
+    text('A⇄B'),
+    text('A<=>B'),
+  ],
+  [text('A -> B')],
+  [formula('x_1=2;x_2=3'), formula('x_2=3\\land x_1=2'), text('x1=2, x2=3'), text('x₂=3 ∨ x₁=2')],
+  [text('x1=3, x2=2')],
+  [text('x=2, x=3'), formula('x=3\\lor x=2'), text('x=3;x=2')],
+  [text('x=2')],
+  [text('x=2 ∧ y=3')],
+  [text('x=2 ∨ y=3')],
+  [text('x>2 ∧ x<5')],
+  [text('x>2 ∨ x<5')],
+  [text('x≠2 ∧ x≠3')],
+  [text('x≠2 ∨ x≠3')],
   [text('5')],
   [text('12')],
   [text('1, 2')],
@@ -167,6 +188,13 @@ test.each([
   ['5m^2', ['5m²', '5m2'], ['5m₂']],
   ['\\frac{m_1}{m_2}', ['m1/m2', 'm₁/m₂'], ['m1/m²', 'm²/m2']],
   ['2\\pi', ['2pi', '2 Pi', '2∙π'], ['2p']],
+  ['2e^{2x}', ['2e^2x', '2e^(2x)'], ['2e²x', '2e^2*x']],
+  ['e^{-2t}\\left(t+1\\right)', ['e^-2t(t+1)'], ['e^-2(t+1)']],
+  ['e^2x', ['e^2x', 'e²x'], ['e^(2x)']],
+  ['3x^{2y}', ['3x^(2y)'], ['3x^2y']],
+  ['E_{kin}=E_{pot}', ['Ekin=Epot', 'E_kin = E_pot'], ['Epot=Ekin', 'Ek=Ep']],
+  ['F_{ab}', ['F_ab'], ['Fab']],
+  ['E=hf+2', ['𝐸 = ℎ𝑓 + 𝟐'], ['𝐸 = ℎ𝑓²']],
   ['Ca\\left(OH\\right)_2', ['Ca(OH)2', 'Ca(OH)₂'], ['CaOH2']],
 ])('%s may be typed with other brackets, and with none that change it', (latex, right, wrong) => {
   const isRight = (typed: string) => isSameFormula(text(typed), { id: '', optionText: formula(latex) }, signsOf('en'))
@@ -231,6 +259,17 @@ test.each(Object.entries(TYPED_FORMULAS))('%s as text is what the field makes of
   const judge = (given: string, key: string) => isSameFormula(given, { id: '', optionText: key }, signsOf('de'))
   expect([judge(text(typed), formula(latex)), judge(formula(latex), text(typed))]).toEqual([true, true])
   expect(isSameText(typed, { id: '', optionText: formula(latex) }, signsOf('de'))).toBe(true)
+})
+
+test.each([
+  ['en', 'x=2 or x=3', ['x=2, x=3', 'x=3 and x=2'], ['x=2 y x=3']],
+  ['de', 'x=2,5 oder x=3', ['x=3; x=2,5', 'x=2,5 und x=3'], ['x=2, x=5, x=3']],
+  ['es', 'x=2, x=3', ['x=3; x=2'], ['x=2 y x=3']],
+  ['zh-CN', 'x=2或x=3', ['x=3，x=2'], ['x=2']],
+])('in %s, the solutions %s may be typed %j, and not %j', (language, optionText, right, wrong) => {
+  const judge = (isSame: typeof isSameText) =>
+    [...right, ...wrong].filter((typed) => isSame(typed, { id: '', optionText }, signsOf(language)))
+  expect([judge(isSameText), judge(isSameFormula)]).toEqual([right, right])
 })
 
 test('an endless or deeply nested answer holds nobody up', () => {

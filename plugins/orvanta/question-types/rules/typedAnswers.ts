@@ -1,5 +1,6 @@
 import type { QuestionOption } from '#assessment/model/Question.ts'
 import { isSameInLatin } from '#foundation/locale/isSameInLatin.ts'
+import { linkWords } from '#foundation/locale/linkWords.ts'
 import { type NumberSigns, numberSigns } from '#foundation/locale/numberSigns.ts'
 import { readStoredNumber } from '#foundation/locale/readNumber.ts'
 import { LONGEST, type Reading, readFormula } from './formulas/readFormula.ts'
@@ -11,6 +12,8 @@ import { plainText } from './plainText.ts'
 export interface Signs {
   typed: NumberSigns
   accepted: NumberSigns
+  /** What either says for "and" and "or". */
+  links: string[]
   /** Of the student's page. */
   language?: string
 }
@@ -20,6 +23,7 @@ export const signsOf = (typed?: string, accepted = typed): Signs => ({
   language: typed,
   typed: numberSigns(typed),
   accepted: numberSigns(accepted),
+  links: [...linkWords(typed), ...linkWords(accepted)],
 })
 
 /** Both are in the stored form. */
@@ -46,14 +50,14 @@ export const withPowers = (html?: string | null) =>
   plainText(
     html
       ?.replace(/<sup>([^<]*)<\/sup>/g, '^{$1}')
-      // The field writes xᵃb so, and xᵃᵇ with braces.
+      // The field writes xᵃb and e²x so, and xᵃᵇ with braces.
       .replace(/<span class="mathquill-embedded-latex">[^<]*/g, (formula) =>
-        formula.replace(/\^([a-z])(?=[a-z])/gi, '^{$1}'),
+        formula.replace(/\^([a-z\d])(?=[a-z])/gi, '^{$1}'),
       ),
   )
 
-/** By x^ab, plain text may mean that both letters are raised, or only the first. */
-const RAISES_LETTERS = /\^[a-z] ?[a-z]/i
+/** By x^ab and e^2x, plain text may mean that all is raised, or only the first. */
+const RAISES_LETTERS = /\^[^^]+\p{L}/u
 
 /** Too much for two spellings of the same: 1/2 is three times as long as ½. The commands of a formula field are longer still. */
 export function differInLength(one: string, other: string): boolean {
@@ -76,10 +80,10 @@ export function isSameNotation(
 ): boolean {
   if (typed.length > LONGEST) return typed === accepted
   if (differInLength(typed, accepted)) return false
-  return (RAISES_LETTERS.test(typed + accepted) ? [false, true] : [false]).some((raisesOneLetter) => {
+  return (RAISES_LETTERS.test(typed + accepted) ? [false, true] : [false]).some((raisesOne) => {
     const fits = (given: Reading, wanted: Reading) => {
-      const one = toLine(typed, { ...given, raisesOneLetter })
-      const other = toLine(accepted, { ...wanted, raisesOneLetter })
+      const one = toLine(typed, { ...given, raisesOne, links: signs.links })
+      const other = toLine(accepted, { ...wanted, raisesOne, links: signs.links })
       return isSame(lowerBeside(other, one), lowerBeside(one, other))
     }
     const readings = [
@@ -100,6 +104,8 @@ const SMALL = new RegExp(
   [
     // x₁
     /[₀-₉]+/u,
+    // Ekin, but of Fa and vt it can't be told.
+    /_\(\p{L}{3,}\)/u,
     // Fe³⁺
     /[⁰¹²³⁴-⁹]*[⁺⁻](?![⁰¹²³⁴-⁹])/u,
     // ¹⁴C
@@ -113,12 +119,17 @@ const SMALL = new RegExp(
 )
 
 /** Sets them on the line where the other text has them there. */
-const lowerBeside = (model: string, text: string) =>
-  text.replace(SMALL, (found, at: number) => {
-    const start = found.search(/[₀-₉⁰¹²³⁴-⁹⁺⁻]+$/)
-    const onLine = found.slice(start).normalize('NFKC').replace('−', '-')
-    return model.startsWith(onLine, at + start) ? found.slice(0, start) + onLine : found
+function lowerBeside(model: string, text: string): string {
+  let gone = 0
+  return text.replace(SMALL, (found, at: number) => {
+    const start = found.search(/_|[₀-₉⁰¹²³⁴-⁹⁺⁻]+$/)
+    const small = found.slice(start)
+    const onLine = small.replace(/[_()]/g, '').normalize('NFKC').replace('−', '-')
+    if (!model.startsWith(onLine, at + start - gone)) return found
+    gone += small.length - onLine.length
+    return found.slice(0, start) + onLine
   })
+}
 
 const toLine = (text: string, reading: Reading): string =>
   withoutFullStop(writeFormula(simplify(readFormula(text, reading))))

@@ -1,13 +1,16 @@
 import type { NumberSigns } from '#foundation/locale/numberSigns.ts'
 import { EMPTY, type Factor, type Formula, fractionOf, isNumber, productOf, type Term } from './Formula.ts'
 import { findPartners } from './findPartners.ts'
+import { findSolutions } from './findSolutions.ts'
 import { readTokens, type Token, usesCommands } from './readTokens.ts'
 
 export interface Reading {
   /** By which numbers are read; without them they stay as they are written. */
   signs?: NumberSigns
-  /** By x^ab, a plain text may mean that both letters are raised, or only the first. */
-  raisesOneLetter?: boolean
+  /** By x^ab and e^2x, a plain text may mean that all of it is raised, or only the first sign. */
+  raisesOne?: boolean
+  /** Between the solutions of an equation. Without them, their order counts. */
+  links?: readonly string[]
   /** Without the zeros that end a decimal fraction. */
   dropsZeros?: boolean
 }
@@ -214,25 +217,40 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
       if (sign) return { is: 'sum', terms: [{ sign, of: readOperand(isOneDigit, place) }] }
       if (!token) return EMPTY
       if (token.is === 'number') {
+        const isOfE = /e\^[+-]?$/.test(
+          tokens
+            .slice(Math.max(0, at - 3), at)
+            .map(({ text }) => text)
+            .join(''),
+        )
         const length = isOneDigit ? 1 : token.text.length
         const text = token.text.slice(0, length)
         if (text === token.text) at++
         else tokens[at] = { ...token, text: token.text.slice(length) }
         const number: Formula = { is: 'sign', text }
-        return place === '^' && isCharge(at) ? readCharge(number) : raiseFurther(number, place)
+        if (place === '^' && isCharge(at)) return readCharge(number)
+        const raised = raiseFurther(number, place)
+        // 3x^2y is never meant so.
+        return isOfE && goesOn(place) ? productOf([{ of: raised }, ...readLetters(place)]) : raised
       }
-      if (token.is === 'letter') {
-        const letters: Factor[] = []
-        do letters.push({ of: raiseFurther({ is: 'sign', text: tokens[at++]!.text }, place) })
-        while (!isLatex && !(place === '^' && reading.raisesOneLetter) && isLetter() && !tokens[at]!.hasGap)
-        if (place) operandEnd = at
-        return productOf(letters)
-      }
+      if (token.is === 'letter') return productOf(readLetters(place))
       if (isNext('(')) return readInside()
       if (startsFactor()) return readBase()
       return { is: 'sign', text: tokens[at++]!.text }
     })
   }
+
+  function readLetters(place?: '^' | '_'): Factor[] {
+    const letters: Factor[] = []
+    do letters.push({ of: raiseFurther({ is: 'sign', text: tokens[at++]!.text }, place) })
+    while (goesOn(place))
+    if (place) operandEnd = at
+    return letters
+  }
+
+  /** Whether a letter belongs to what a plain text has raised or lowered before it. */
+  const goesOn = (place?: '^' | '_') =>
+    !isLatex && !(place === '^' && reading.raisesOne) && isLetter() && !tokens[at]!.hasGap
 
   /** A sign behind which nothing stands to be added: that of Fe^3+. */
   function isCharge(place: number): boolean {
@@ -253,7 +271,14 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
     return !isLatex && place !== '_' && take('^') ? raise(base, readOperand(false, '^')) : base
   }
 
-  return withoutOuterBracket(readRow())
+  const solutions = reading.links ? findSolutions(tokens, reading.links) : []
+  if (solutions.length === 0) return withoutOuterBracket(readRow())
+  const parts = solutions.map(([from, to]) => {
+    at = from
+    end = to
+    return readRow()
+  })
+  return { is: 'solutions', parts }
 }
 
 function raise(base: Formula, exponent: Formula): Formula {

@@ -17,8 +17,10 @@ export function simplify(formula: Formula): Formula {
 function simplifyPart(formula: Formula): Formula {
   switch (formula.is) {
     case 'sign':
-      return formula
+      // That of a chemical equilibrium is typed as any arrow with two heads.
+      return /^[⇌⇄↔]$/.test(formula.text) ? { is: 'sign', text: '⇔' } : formula
     case 'row':
+    case 'solutions':
       return { ...formula, parts: formula.parts.map(simplify) }
     case 'ratio':
       return { ...formula, parts: formula.parts.map(simplifyPart) }

@@ -3,6 +3,7 @@ import type { Factor, Formula } from './Formula.ts'
 /** How tightly each kind holds together. What holds less than its place needs is written in brackets. */
 const HOLD: Record<Formula['is'], number> = {
   row: 0,
+  solutions: 0,
   sum: 1,
   ratio: 2,
   product: 3,
@@ -31,6 +32,11 @@ function write(formula: Formula): string {
       return formula.text
     case 'row':
       return formula.parts.map((part) => writeFormula(part, 1)).join('')
+    case 'solutions':
+      return formula.parts
+        .map((part) => writeFormula(part))
+        .sort()
+        .join(';')
     case 'sum':
       return formula.terms.map(({ sign, of }) => sign + writeFormula(of, 2)).join('')
     case 'ratio':
