@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { updateEntry } from '#tenant-server/src/resources/drive/core/updateEntry.ts'
+import { addSharedFolder, setMembers } from '#tenant-server/src/resources/drive/core/members.ts'
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { readLesson } from '#tenant-server/src/resources/lessons/records.ts'
 import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
@@ -440,20 +440,26 @@ story(
 )
 
 story(
-  'a colleague’s lesson is presented as a copy, which a further device joins',
-  async ({ school, present, visit }) => {
+  'a colleague’s lesson is presented as a copy from the card that is being edited, and a further device joins it',
+  async ({ school, visit }) => {
     const colleague = actorFor(school.db, 'teacher2')
+    const folder = addSharedFolder(colleague, 'Team')
+    setMembers(school.db, folder, [actorFor(school.db, 'teacher').user.id])
     const words = { type: 'text', styles: { width: 400, height: 90 }, blob: { content: 'Borrowed' } }
-    const original = storeLesson(colleague, { name: 'Theirs', cards: [{ type: 'TEACHER', components: [words] }] })
-    updateEntry(colleague, original, { sharing: 'EVERYONE' })
-    const board = await present(`presenter/${original.objectId}`)
+    const cards = [{ type: 'TEACHER' as const }, { type: 'TEACHER' as const, components: [words] }]
+    const original = storeLesson(colleague, { name: 'Theirs', cards }, { folderId: folder.id })
+    school.db.run('DELETE FROM class_session')
+    const board = await visit({ as: 'teacher', route: `planner/${original.objectId}` })
+    await thumbnail(board, 2).click()
+    await board.getByRole('button', { name: 'Present', exact: true }).click()
+    await board.locator('.session-code').waitFor()
     const tablet = await visit({ as: 'teacher', screen: 'tablet', route: 'presenter/join' })
     await cardOn(tablet, 'Borrowed')
     await tablet.locator('.session-code').waitFor()
     await takePicture(tablet, 'live class/presenter on a tablet')
     await board.getByRole('button', { name: 'Add Card' }).click()
-    await tablet.locator('[aria-current][aria-label="Card 2"]').waitFor()
-    expect(readLesson(school.db, original.objectId)?.cards).toHaveLength(2)
+    await tablet.locator('[aria-current][aria-label="Card 3"]').waitFor()
+    expect(readLesson(school.db, original.objectId)?.cards).toHaveLength(3)
 
     await board.getByRole('button', { name: 'Menu' }).click()
     await board.getByText('Open', { exact: true }).click()

@@ -93,7 +93,7 @@ export const BuilderHeader = observer(function BuilderHeader({
               leaveBy(() => {
                 const card = store.lessonManager.getCurrentCard()
                 if (card) cardsLeft.set(lessonId, card.id)
-                if (card && isTeacherCard(card) && !isHiddenCard(card)) presentedCard.keep(lessonId, card.id)
+                if (card && isTeacherCard(card) && !isHiddenCard(card)) presentedCard.keep(lessonId, card)
                 AppRouter.navigate(`/${ROUTES.PRESENTER}/${lessonId}`)
               }),
             )}

@@ -38,6 +38,8 @@ export interface Lesson extends Auditable {
   temporary?: boolean
   /** The stored lesson of which a temporary one is a copy. */
   sourceLessonId?: string
+  /** Names what stood on that copy before anybody wrote on it. */
+  contentAtFirst?: string
   /** The teacher has said that a temporary one isn't to be kept. */
   discarded?: boolean
   /** The folder for the first save. */

@@ -51,7 +51,7 @@ export class Presentation {
       isRemote: this.isRemote,
       onChange: () => {
         showInStores(this.controller)
-        presentedCard.keep(lesson.id, this.controller.getCurrentCard()?.id, params.paramId)
+        presentedCard.keep(lesson.id, this.controller.getCurrentCard(), params.paramId)
         onChange()
       },
     })
@@ -142,8 +142,7 @@ export class Presentation {
     const { lesson, params } = this
     const isPassed = (card: Card) => isOfOtherClass(lesson, card, LessonSessionStore.trackerId)
     const isShown = (card: Card) => !isSegmentCard(card) && !isHiddenCard(card) && !isPassed(card)
-    const begun = findCardById(lesson, presentedCard.find(lesson.id, params.paramId))
-    return begun ?? lesson.cards.find(isShown) ?? lesson.cards.at(-1)
+    return presentedCard.find(lesson, params.paramId) ?? lesson.cards.find(isShown) ?? lesson.cards.at(-1)
   }
 
   private requireManager(): PresenterSessionManager {

@@ -1,5 +1,6 @@
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { presentedCard } from '#lesson/commands/presentedCard.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { getBuilderLesson, getPresenterLessonForceNew } from '#lesson/model/LessonFactory.ts'
 import { CLASS_BOARD } from '#tenant-server/contract/lessons.ts'
@@ -19,7 +20,9 @@ export async function findPresentedLesson(params: LessonParams): Promise<Present
   if (!lessonId) return isWhiteboard ? { movedTo: (await getPresenterLessonForceNew()).id } : { isEmpty: true }
   const classId = { [CONSTANTS.PRESENTER.SECTION]: params.paramId, [AD_HOC]: null }[params.paramType ?? '']
   const prepared = await ClassSessionController.prepareLesson(lessonId, classId)
-  return prepared === lessonId ? load(lessonId) : { movedTo: prepared }
+  if (prepared === lessonId) return load(lessonId)
+  presentedCard.passOn(lessonId, prepared, params.paramId)
+  return { movedTo: prepared }
 }
 
 export function findPresentedId({ tempLessonId, bluePrintLessonId }: SessionRecord): string | undefined {

@@ -17,6 +17,8 @@ export interface Delivery {
   classId: string | null
   assessmentId: string
   assessmentSectionId: string | null
+  /** The same in every class that got it: the assessment, or the question set of a lesson's. */
+  workId: string
   lessonId: string | null
   sessionToken: string | null
   title: string
@@ -87,8 +89,9 @@ function parsed<Stored>(row: Row, ...columns: string[]): Stored {
 
 export function selectDeliveries(db: Store, where: string, ...values: Value[]): Delivery[] {
   const sql = `SELECT token, kind, owner_id AS ownerId, class_id AS classId, assessment_id AS assessmentId,
-      assessment_section_id AS assessmentSectionId, lesson_id AS lessonId, session_token AS sessionToken, title, language,
-      settings, outline, status, delivered_at AS deliveredAt, deadline, paused_at AS pausedAt, ended_at AS endedAt
+      assessment_section_id AS assessmentSectionId,
+      coalesce(original_id, assessment_section_id, assessment_id) AS workId,
+      lesson_id AS lessonId, session_token AS sessionToken, title, language, settings, outline, status, delivered_at AS deliveredAt, deadline, paused_at AS pausedAt, ended_at AS endedAt
     FROM delivery WHERE ${where}`
   return db.all<Row>(sql, ...values).map((row) => parsed(row, 'settings', 'outline'))
 }

@@ -1,7 +1,10 @@
 import { isDeepStrictEqual } from 'node:util'
-import type { DeliveryFlags } from '#assessment/model/Assessment.ts'
+import type { Assessment, DeliveryFlags } from '#assessment/model/Assessment.ts'
 import { fromDeliveryForm, toDeliveryForm } from '#assessment/model/deliveryForm.ts'
 import type { Question } from '#assessment/model/Question.ts'
+import { getCardTargetId } from '#lesson/model/actions/runtime.ts'
+import { findCardById } from '#lesson/model/findCardById.ts'
+import { findCardToNavigateTo } from '#lesson/model/findCardToNavigateTo.ts'
 import { optionsOf } from '#question-types/rules/options.ts'
 import { type DeliverySettings, ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
 import { newSecret } from '../../auth/secrets.ts'
@@ -15,6 +18,8 @@ import { mayUseFile } from '../drive/core/files.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { findActivityIds } from '../learningActivities/activityIds.ts'
 import { findReadableActivities } from '../learningActivities/rights.ts'
+import { readLesson } from '../lessons/records.ts'
+import { findOriginalOf } from '../sessions/presentedCopies.ts'
 import { MINUTE } from './clock.ts'
 import { type Delivery, enrol, enrolClass, findDelivery, listQuestions } from './records.ts'
 import { denied } from './rights.ts'
@@ -43,11 +48,12 @@ export function startDelivery(call: Actor, wish: DeliveryWish): Delivery {
   const { allottedTime } = content.settings
   const deadline = kind === 'LIVE' && allottedTime ? now + allottedTime * MINUTE : null
   const token = newSecret()
+  const originalId = findOriginalWork(call, assessment, section) ?? null
   db.together(() => {
     db.run(
-      `INSERT INTO delivery (token, kind, owner_id, class_id, assessment_id, assessment_section_id, lesson_id, title, language,
-         settings, outline, status, delivered_at, deadline) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, '{}', '{}', 'STARTED', ?, ?)`,
-      ...[token, kind, user.id, classId, assessment.id, assessmentSectionId, assessment.lessonId ?? null],
+      `INSERT INTO delivery (token, kind, owner_id, class_id, assessment_id, assessment_section_id, original_id, lesson_id, title,
+         language, settings, outline, status, delivered_at, deadline) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, '{}', '{}', 'STARTED', ?, ?)`,
+      ...[token, kind, user.id, classId, assessment.id, assessmentSectionId, originalId, assessment.lessonId ?? null],
       ...[section?.title || assessment.title || '', wish.language ?? null, now, deadline],
     )
     storeContent(call, token, content)
@@ -55,6 +61,18 @@ export function startDelivery(call: Actor, wish: DeliveryWish): Delivery {
     for (const studentId of kind === 'PREVIEW' ? [user.id] : (wish.studentIds ?? [])) enrol(db, token, studentId)
   })
   return findDelivery(db, token)!
+}
+
+/** Parallel classes did the same, also where a colleague has presented the lesson on a copy. */
+function findOriginalWork(
+  call: Actor,
+  { lessonId = '' }: Assessment,
+  section?: { cardId?: string },
+): string | undefined {
+  const original = readLesson(call.db, findOriginalOf(call, lessonId) ?? '')
+  if (!original || !section) return original?.assessment?.id
+  const cardId = getCardTargetId(findCardById(readLesson(call.db, lessonId), section.cardId))
+  return findCardToNavigateTo(original, undefined, { cardId })?.assessmentSection?.id
 }
 
 /** What was mended in the assessment since reaches a delivery that nobody has begun. Without a change it writes nothing. */

@@ -5,9 +5,9 @@ import { rightsOf } from '../drive/core/rightsOf.ts'
 import { announceDelivery } from '../feed/announceDelivery.ts'
 import { mayAttach } from '../feed/rights.ts'
 import { bindBoard } from '../lessons/boards.ts'
-import { readLesson } from '../lessons/records.ts'
 import { findLessonEntry, isOwnTemporary, mayReadLesson, requireLesson } from '../lessons/rights.ts'
 import { dropDeletedLesson } from './deletedLessons.ts'
+import { findOriginalOf } from './presentedCopies.ts'
 import { findRunning, findRunningOfTeacher, noteUse, type SessionCall, type SessionRow } from './records.ts'
 import { syncSession } from './syncSession.ts'
 
@@ -17,16 +17,17 @@ export function presentLesson(call: Actor & SessionCall, lessonId: string | unde
   const [session] = findRunningOfTeacher(db, user.id, now)
   if (!session) throw refusal(409, SESSION_REFUSALS.notActive)
   const shown = lessonId ? requireLesson(call, lessonId, 'read') : undefined
-  const temporary = shown && isOwnTemporary(call, shown) ? shown : undefined
-  const source = findLessonEntry(db, temporary && readLesson(db, temporary.objectId)?.sourceLessonId)
-  const stored = temporary ? (mayReadLesson(call, source) ? source : undefined) : shown
+  const source = findLessonEntry(db, shown && findOriginalOf(call, shown.objectId))
+  const original = mayReadLesson(call, source) ? source : undefined
+  const copy = shown && (original || isOwnTemporary(call, shown)) ? shown : undefined
+  const stored = copy ? original : shown
   const hasAnswers = !!shown && rightsOf(call, shown).answers
   db.together(() => {
     db.run(
       'UPDATE class_session SET lesson_id = ?, lesson_name = ?, temp_lesson_id = ?, has_answers = ? WHERE token = ?',
       stored?.objectId ?? null,
       stored?.name ?? null,
-      temporary?.objectId ?? null,
+      copy?.objectId ?? null,
       Number(hasAnswers),
       session.token,
     )
@@ -39,6 +40,8 @@ export function presentLesson(call: Actor & SessionCall, lessonId: string | unde
       stored.name,
       now,
     )
+    const sql = 'UPDATE delivered_lesson SET copy_id = ? WHERE tracker_id = ? AND lesson_id = ?'
+    db.run(sql, copy?.objectId ?? null, session.trackerId, stored.objectId)
     if (!isFirstTime) return
     const lesson = { id: stored.objectId, title: stored.name, isShareable: mayAttach(call, stored) }
     announceDelivery(call, { ...lesson, type: 'LESSON', classId: session.classId })

@@ -126,9 +126,10 @@ export const sessions = resource({
     answer: (call) => {
       const { db, now, user, session, body } = call
       const [running] = findRunningOfTeacher(db, user.id, now)
-      const isReplaced = running && body.classId !== undefined && body.classId !== running.classId
-      if (isReplaced && !isInUse(call, running)) presentLesson(call, undefined)
-      const lessonId = prepareLesson(call, body.id)
+      const isOther = running && body.classId !== undefined && body.classId !== running.classId
+      const isReplaced = isOther && !isInUse(call, running)
+      if (isReplaced) presentLesson(call, undefined)
+      const lessonId = prepareLesson(call, body.id, isReplaced ? undefined : running)
       if (body.classId && running?.classId === body.classId) noteTaught(call, running.token, session.browser)
       partSession(call, lessonId)
       prepareBoard(call, lessonId)

@@ -1,10 +1,13 @@
 import { expect, test } from 'vitest'
 import { startClass } from '../../bus/testBus.ts'
 import { startTestServer } from '../../testServer.ts'
+import { startDelivery } from '../assessmentEngine/startDelivery.ts'
+import { saveQuestion } from '../assessments/testAssessments.ts'
 import { entryNamed, startWithAssignment } from '../assignments/testAssignments.ts'
 import { classIdOf, dataOf, idOf } from '../classes/testClasses.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
+import { addSharedFolder, setMembers } from '../drive/core/members.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { feedOf, write } from '../feed/testFeed.ts'
@@ -25,11 +28,8 @@ async function startPresenting({ isProtected = false } = {}) {
 
 test('a lesson that its author takes back during the class can still be read by who presents it, until that is over', async () => {
   const { db, teacher, prepare, present, stop } = await startPresenting()
-  const share = (isOpen: boolean) =>
-    updateEntry(actorFor(db, 'teacher2'), findEntry(db, 'theirs')!, {
-      openCollaboration: isOpen,
-      sharing: isOpen ? 'EVERYONE' : 'PRIVATE',
-    })
+  const share = (openCollaboration: boolean) =>
+    updateEntry(actorFor(db, 'teacher2'), findEntry(db, 'theirs')!, { openCollaboration, sharing: 'PRIVATE' })
   share(true)
   expect(await prepare('theirs')).toBe('theirs')
   await present('theirs')
@@ -50,7 +50,7 @@ test('a lesson that its author deletes during the class goes on to the end for w
     cards: [{ id: 'one', type: 'TEACHER', notes: 'Slowly', styles }],
   })
   const assessment = await dataOf<{ id: string }>(author, 'POST /assessment/saveProperties', { lessonId: 'theirs' })
-  updateEntry(actorFor(db, 'teacher2'), findEntry(db, 'theirs')!, { openCollaboration: true })
+  updateEntry(actorFor(db, 'teacher2'), findEntry(db, 'theirs')!, { openCollaboration: true, sharing: 'PRIVATE' })
   await present(await prepare('theirs'))
 
   await author('POST /drive/delete', [{ id: findEntry(db, 'theirs')!.id }])
@@ -120,6 +120,46 @@ test('a teacher presents her own lesson in place and a colleague’s as a copy, 
   expect((await loadLesson(teacher, copyId)).temporary).toBeUndefined()
 })
 
+test('what one teacher presents of the team’s lesson is her own copy, to which her session comes back until she gives it up', async () => {
+  const { server, db, teacher, prepare, present, stop } = await startPresenting()
+  const author = await server.signIn('teacher2')
+  const folder = addSharedFolder(actorFor(db, 'teacher2'), 'Team')
+  setMembers(db, folder, [idOf(db, 'teacher')])
+  const lesson = { id: 'common', cards: [{ id: 'one' }, { id: 'two' }], driveDirectory: folder.id }
+  await author('POST /lesson/saveLesson', lesson)
+  const { id: assessmentId } = await dataOf<{ id: string }>(author, 'POST /assessment/saveProperties', {
+    lessonId: 'common',
+  })
+  const set = await dataOf<{ id: string }>(author, 'POST /assessmentSection/saveProperties', {
+    assessmentId,
+    cardId: 'two',
+  })
+  await saveQuestion(author, set.id, 'Is it?')
+  expect((await author('POST /classroom/session/prepareLesson', { id: 'common' })).data).toEqual({ lessonId: 'common' })
+  expect(await loadLesson(teacher, 'common')).toMatchObject({ editAccess: true })
+
+  const unwanted = await prepare('common')
+  await present(unwanted)
+  expect(await prepare('common')).toBe(unwanted)
+  await teacher('POST /classroom/session/discardLesson', { lessonId: unwanted })
+  const copyId = await prepare('common')
+  expect([unwanted, 'common']).not.toContain(copyId)
+
+  await present(copyId)
+  await teacher('POST /classroom/session/keepLesson', { lessonId: copyId })
+  await present()
+  expect(await prepare('common')).toBe(copyId)
+  expect(await present(copyId)).toMatchObject({ bluePrintLessonId: 'common', tempLessonId: copyId })
+  const { assessment, cards } = await loadLesson(teacher, copyId)
+  const copied = { assessmentId: assessment!.id, assessmentSectionId: cards.at(-1)!.assessmentSection!.id }
+  const delivery = startDelivery(actorFor(db, 'teacher'), { kind: 'LIVE', ...copied })
+  expect([delivery.workId, delivery.assessmentSectionId]).toEqual([set.id, copied.assessmentSectionId])
+
+  await stop()
+  expect(findEntry(db, copyId)).toMatchObject({ place: 'user_drive' })
+  expect(await prepare('common')).not.toBe(copyId)
+})
+
 test('the copy of a protected lesson can be written on, but not kept', async () => {
   const { teacher, prepare } = await startPresenting({ isProtected: true })
   const lessonId = await prepare('theirs')
@@ -142,7 +182,8 @@ test('what was added to a temporary lesson is filed when its session ends, unles
     teacher('POST /lesson/saveLesson', { id, temporary: true, cards: [{ id: `${id}-card`, components }] })
   await Promise.all([addBoard('written', [words]), addBoard('unwanted', [words]), addBoard('blank', [])])
   const [presented, drawnOn] = [await prepare('theirs'), await prepare('theirs')]
-  db.run("INSERT INTO card VALUES ('added', ?, NULL, 1, '{}')", drawnOn)
+  for (const lessonId of [drawnOn, 'theirs'])
+    db.run("INSERT INTO card VALUES (?, ?, NULL, 2, '{}')", `added-${lessonId}`, lessonId)
   db.run('UPDATE lesson SET revision = 1')
   await teacher('POST /classroom/session/discardLesson', { lessonId: 'unwanted' })
   server.wait(120_000)

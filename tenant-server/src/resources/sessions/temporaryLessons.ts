@@ -4,8 +4,9 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { Component } from '#lesson/model/Component.ts'
 import { isPollCard } from '#lesson/model/cardKinds.ts'
 import { STANDARD_CARD_SIZE } from '#lesson/model/cardSizes.ts'
-import type { Card, Lesson, NewLesson } from '#lesson/model/Lesson.ts'
+import type { Lesson, NewLesson } from '#lesson/model/Lesson.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { hashSecret } from '../../auth/secrets.ts'
 import { findUser } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
@@ -20,9 +21,10 @@ import { updateEntry } from '../drive/core/updateEntry.ts'
 import { adoptActivities } from '../learningActivities/inLessons.ts'
 import { lessonAddress } from '../lessons/presence.ts'
 import { readLesson, writeLesson } from '../lessons/records.ts'
-import { isOwnTemporary, mayEditLesson, requireLesson } from '../lessons/rights.ts'
+import { isOwnLesson, isOwnTemporary, mayEditLesson, requireLesson } from '../lessons/rights.ts'
 import { storeLesson } from '../lessons/storeLesson.ts'
-import { findRunningOfTeacher, type SessionCall, type SessionRow } from './records.ts'
+import { findCopyOf } from './presentedCopies.ts'
+import type { SessionCall, SessionRow } from './records.ts'
 
 /** A page may be about to open one that is younger. */
 const FRESH_TIME = 60_000
@@ -30,22 +32,23 @@ const FRESH_TIME = 60_000
 const LOOK_BACK = 90 * 24 * 60 * 60_000
 
 /**
- * The id of the lesson on which an item of the drive is presented: a lesson itself, unless the teacher may copy it but
- * not edit it; else a temporary one.
+ * The id of the lesson on which an item of the drive is presented: the teacher's own lesson itself, and of a colleague's a
+ * copy, which stays the same as long as the `session` runs.
  */
-export function prepareLesson(actor: Actor, itemId: string): string {
-  const { db, now, user } = actor
+export function prepareLesson(actor: Actor, itemId: string, session: SessionRow | undefined): string {
+  const { db } = actor
   const item = realEntry(db, requireRight(actor, itemId, 'read'))
   if (/^LEARNING_?ACTIVITY$/.test(item.objectType))
     return storeLesson(actor, onOneCard(item), { outside: 'own' }).objectId
   if (item.objectType !== 'LESSON') throw refusal(403, MESSAGE_KEYS.accessDenied)
-  if (mayEditLesson(actor, item) || !rightsOf(actor, item).copy) return item.objectId
-  const [session] = findRunningOfTeacher(db, user.id, now)
-  const isBeingPresented = session?.lessonId === item.objectId && readLesson(db, session.tempLessonId ?? '')?.temporary
-  if (isBeingPresented) return session.tempLessonId!
+  const isWrittenOn = isOwnLesson(actor, item) && mayEditLesson(actor, item)
+  if (isWrittenOn || !rightsOf(actor, item).copy) return item.objectId
+  const known = session && findCopyOf(actor, session, item.objectId)
+  if (known) return known
   return db.together(() => {
     const { objectId } = copyEntry(actor, item, { outside: 'own' })
-    mark(db, objectId, { temporary: true, sourceLessonId: item.objectId })
+    const contentAtFirst = hashContent(readLesson(db, objectId)!)
+    mark(db, objectId, { temporary: true, sourceLessonId: item.objectId, contentAtFirst })
     return objectId
   })
 }
@@ -79,7 +82,7 @@ export function dropTemporaryLessons({ db, now, bus }: SessionCall, { teacherId,
     const isInUse = bus.isHeard(lessonAddress(objectId)) || (objectId !== tempLessonId && createdAt > now - FRESH_TIME)
     if (isInUse || !isOwnTemporary(actor, entry)) continue
     const lesson = readLesson(db, objectId)!
-    if (!lesson.discarded && !entry.protected && wasWrittenOn(db, lesson)) file(actor, entry)
+    if (!lesson.discarded && !entry.protected && wasWrittenOn(lesson)) file(actor, entry)
     else if (!lesson.cards.some(isPollCard)) removeEntry(actor, entry, { trusted: true })
   }
 }
@@ -91,16 +94,17 @@ function onOneCard({ name, objectId: learningActivityId }: Entry): NewLesson {
 }
 
 /** Merely presenting a lesson also changes it: sizes are measured, and things moved about. */
-function wasWrittenOn(db: Store, { revision, sourceLessonId, cards }: Lesson): boolean {
+function wasWrittenOn(lesson: Lesson): boolean {
+  const { revision, contentAtFirst, cards } = lesson
   if (!revision) return false
-  const source = readLesson(db, sourceLessonId ?? '')
-  if (source) return JSON.stringify(cards.map(listContent)) !== JSON.stringify(source.cards.map(listContent))
+  if (contentAtFirst) return hashContent(lesson) !== contentAtFirst
   // A whiteboard begins with an empty card after its segment, and an activity stands alone on it.
   const isOwn = ({ type }: Component) => type !== COMPONENT_TYPE.LEARNINGACTIVITY
   return cards.length > 2 || cards.some(({ components }) => components.some(isOwn))
 }
 
-const listContent = ({ components }: Card) => components.map(({ type, blob }) => [type, blob.content])
+const hashContent = ({ cards }: Lesson) =>
+  hashSecret(JSON.stringify(cards.map(({ components }) => components.map(({ type, blob }) => [type, blob.content]))))
 
 function requireTemporary(actor: Actor, lessonId: string): Entry {
   const entry = requireLesson(actor, lessonId, 'edit')
@@ -111,11 +115,18 @@ function requireTemporary(actor: Actor, lessonId: string): Entry {
 function file(actor: Actor, entry: Entry, name?: string): void {
   actor.db.together(() => {
     updateEntry(actor, adoptActivities(actor, moveEntry(actor, entry)), { name })
-    mark(actor.db, entry.objectId, { temporary: undefined, sourceLessonId: undefined, discarded: undefined })
+    mark(actor.db, entry.objectId, WITHOUT_MARKS)
   })
 }
 
-function mark(db: Store, lessonId: string, marks: Pick<NewLesson, 'temporary' | 'sourceLessonId' | 'discarded'>): void {
+const WITHOUT_MARKS = {
+  temporary: undefined,
+  sourceLessonId: undefined,
+  contentAtFirst: undefined,
+  discarded: undefined,
+}
+
+function mark(db: Store, lessonId: string, marks: Pick<NewLesson, keyof typeof WITHOUT_MARKS>): void {
   const lesson = readLesson(db, lessonId)!
   writeLesson(db, lesson, { ...lesson, ...marks })
 }
