@@ -8,7 +8,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { ComponentEditingService } from '#lesson/commands/ComponentEditingService.ts'
 import { TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { opClone, opHide, opMove, opReorder } from '#lesson/model/actions/runtime.ts'
-import { printedCards, sheetsOf } from '../print/printedCards.ts'
+import { printedCards, printedComponents, sheetsOf } from '../print/printedCards.ts'
 import { card, component } from '../testing/records.ts'
 import { BuilderStore } from './BuilderStore.ts'
 import { uploadLessonFile } from './fileActions.ts'
@@ -44,6 +44,12 @@ test('a hidden card takes its student card out of the print, but can be printed 
   ]
   const printed = (cardId?: string) => printedCards({ id: 'lesson', cards }, cardId).map(({ id }) => id)
   expect([printed(), printed('hidden'), printed('gone')]).toEqual([['shown', 'answer'], ['hidden'], []])
+})
+
+test('paper has neither covers nor what only a button brings out', () => {
+  const answer = component('answer', 'text', { blob: { targetId: 'answer', actions: { play: [opHide('answer')] } } })
+  const components = [component('question', 'text'), answer, component('cover', 'revealer'), component('song', 'audio')]
+  expect(printedComponents(card('one', { components })).map(({ id }) => id)).toEqual(['question'])
 })
 
 test('each poll of a card is printed on a sheet of its own, with the notes beside it', () => {

@@ -1,5 +1,4 @@
 import { useLoaded } from '#foundation/components/useLoaded.ts'
-import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
@@ -11,7 +10,7 @@ import { CardRendererFactory } from '#lesson/stage/card/renderers/CardRendererFa
 import { NotOpened } from '#lesson/stage/pages/NotOpened.tsx'
 import { backgroundAddress } from '#lesson/stage/views/addresses.ts'
 import { readPicture } from '#lesson/stage/views/groundOf.ts'
-import { PRINTED_LESSON, printedCards, sheetsOf } from './printedCards.ts'
+import { PRINTED_LESSON, printedCards, printedComponents, sheetsOf } from './printedCards.ts'
 import './print.css'
 
 /** What fits both A4 and US Letter, turned sideways, inside the margins. */
@@ -47,8 +46,7 @@ function PrintedCard({ card }: { card: Card }) {
   const size = getCardSize(card)
   const scale = scaleToFit(size, PAGE)
   const background = backgroundAddress(card)
-  // Paper plays nothing: a video has its picture, and a sound's bar would only cover what it lies on.
-  const model = { ...card, components: card.components.filter(({ type }) => type !== COMPONENT_TYPE.AUDIO) }
+  const model = { ...card, components: printedComponents(card) }
   const room = { width: size.width * scale, height: size.height * scale }
   return (
     <section className="ov-printed-card">

@@ -1,7 +1,10 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import type { Component } from '#lesson/model/Component.ts'
 import { isHiddenCard, isSegmentCard } from '#lesson/model/cardKinds.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
+import { CARD_VIEW_MODE } from '#lesson/stage/card/modes.ts'
+import { playOperations, seenComponents } from '#lesson/stage/card/playOperations.ts'
 
 /** The class by which a print frame knows that the page is there. */
 export const PRINTED_LESSON = 'ov-printed-lesson'
@@ -12,6 +15,15 @@ export function printedCards(lesson: Lesson, cardId?: string): Card[] {
   return lesson.cards
     .filter((card) => !isSegmentCard(card) && !isHiddenCard(card))
     .flatMap((card) => [card, ...(card.tracks ?? [])])
+}
+
+/**
+ * Paper plays nothing: a video has its picture, a sound's bar would only cover what it lies on, nobody pulls a cover aside, and
+ * what a button brings out may be the answer.
+ */
+export function printedComponents({ components }: Card): Component[] {
+  const seen = seenComponents(components, CARD_VIEW_MODE.STATIC, playOperations(components, CARD_VIEW_MODE.PRESENTER))
+  return seen.filter(({ type }) => type !== COMPONENT_TYPE.AUDIO && type !== COMPONENT_TYPE.REVEALER)
 }
 
 /** Nobody scrolls on paper: of a card that gathers several polls, each has a sheet of its own. */
