@@ -24,6 +24,7 @@ export class LessonCardPlayer extends ItemView<PreviewedLesson> {
   declare fullPreview?: boolean
   /** Page buttons in the place of the caption's arrows. */
   declare showPager?: boolean
+  declare isHandout?: boolean
   /** It is the lesson's own author who looks, and who needs no copy. */
   declare isPreview?: boolean
   declare onAddToResources?: () => void
@@ -58,6 +59,7 @@ export class LessonCardPlayer extends ItemView<PreviewedLesson> {
             currentIdx={this.cardNumber - 1}
             showFullPreview={this.fullPreview}
             showPagination={this.showPager}
+            isHandout={this.isHandout}
             navigationDidClick={handleTurn}
           />
           {onAddToResources && !this.isPreview && (

@@ -1,5 +1,5 @@
 import './previews.css'
-import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef } from 'react'
+import { type KeyboardEvent, type PointerEvent, type ReactNode, type TouchEvent, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 
@@ -44,6 +44,10 @@ export function PagedFrame({ page, total, caption, pager, onPageDidChange, child
   const handlePress = ({ pointerType, clientX: x, clientY: y }: PointerEvent) => {
     touch.current = pointerType === 'mouse' ? undefined : { x, y }
   }
+  /** What is dragged on the page itself turns none. */
+  const handleTouch = (event: TouchEvent) => {
+    if (event.isDefaultPrevented()) touch.current = undefined
+  }
   const handleRelease = ({ clientX, clientY }: PointerEvent) => {
     const { x = clientX, y = clientY } = touch.current ?? {}
     touch.current = undefined
@@ -53,7 +57,12 @@ export function PagedFrame({ page, total, caption, pager, onPageDidChange, child
   return (
     // biome-ignore lint/a11y: it hears the keys of all that is inside, and takes the focus when its page is pressed
     <div ref={frame} className="ov-paged" tabIndex={-1} onKeyDown={handleKey}>
-      <div className="ov-paged__page" onPointerDownCapture={handlePress} onPointerUpCapture={handleRelease}>
+      <div
+        className="ov-paged__page"
+        onPointerDownCapture={handlePress}
+        onTouchStart={handleTouch}
+        onPointerUpCapture={handleRelease}
+      >
         {children}
       </div>
       {pager === undefined ? (

@@ -28,6 +28,11 @@ export function isHiddenCard(card: AnyCard): boolean {
   return card?.visible === false
 }
 
+/** A page of the lesson as its students read it afterwards. */
+export function isHandedOut(card: AnyCard): boolean {
+  return !isSegmentCard(card) && !isHiddenCard(card) && !isPollCard(card)
+}
+
 /** It stands for a section of the lesson's assessment. */
 export function hasLBA(card: AnyCard): boolean {
   return Boolean(card?.assessmentSection?.id)

@@ -1,5 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { opNavigate } from '#lesson/model/actions/runtime.ts'
+import type { NewLesson } from '#lesson/model/Lesson.ts'
 import { sampleAnswer } from '#question-types/rules/sampleAnswer.ts'
 import { ENGINE_REFUSALS, type StudentStart } from '../../../contract/assessmentEngine.ts'
 import type { AssignmentResource, StudentAssignment } from '../../../contract/assignments.ts'
@@ -416,12 +418,24 @@ describe('responding', () => {
     expect((await start(amara, hers.token)).data).toMatchObject({ isOver: false, hasFinished: false })
   })
 
-  test('a student copies files and lessons without notes or questions, and no assessment or protected item', async () => {
+  test('a student copies files and lessons without hidden cards, polls, notes or questions, and no assessment or protected item', async () => {
     const { db, teacher, amara, deliver, add, open } = await startWithAssignment()
     for (const name of ['Fractions', 'Weather diary', 'Nature and numbers', 'Time is up']) await add(name)
     await teacher('POST /drive/protect', { idList: [entryNamed(db, 'Time is up').id], protectedState: true })
     const lessonId = entryNamed(db, 'Fractions').objectId
     await teacher('POST /drive/updateItemDetail', { id: lessonId, notes: 'secret' })
+    const button = {
+      type: 'shape',
+      blob: { actions: { trigger: { type: 'CLICK', success: [opNavigate('CARD', 'card-way')] } } },
+    }
+    const more = [
+      { id: 'way', visible: false },
+      { id: 'solution', visible: false },
+      { type: 'POLL' },
+      { components: [button] },
+    ]
+    for (const card of more)
+      await teacher('POST /card/saveOrUpdate', { lessonId, card: { type: 'TEACHER', name: 'More', ...card } })
     const { id, assignmentTracker } = await open(amara, await deliver())
     const statuses = []
     for (const resource of assignmentTracker.resources)
@@ -431,10 +445,16 @@ describe('responding', () => {
       )
     expect(statuses).toEqual([200, 200, 403, 403])
 
-    const copy = await dataOf(amara, 'POST /lesson/findById', { id: (await read(amara, id)).resources[0]!.objectId })
+    const copy: NewLesson = await dataOf(amara, 'POST /lesson/findById', {
+      id: (await read(amara, id)).resources[0]!.objectId,
+    })
     const shown = await dataOf(amara, 'POST /assignment/viewTeacherLesson', { lessonId, studentAssignmentId: id })
     expect(copy).not.toHaveProperty('assessment')
     expect(JSON.stringify([copy, shown])).not.toMatch(/"notes":"[^"]/)
+    for (const { cards = [] } of [copy, (shown as { lesson: NewLesson }).lesson]) {
+      const added = cards.filter(({ name }) => name === 'More')
+      expect(added.map(({ components }) => components!.length)).toEqual([0, 1])
+    }
   })
 
   test("giving back resets the named assessments of that student alone; closing ends everybody's work", async () => {

@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Card } from '#lesson/model/Lesson.ts'
+import { storeCard } from '#lesson/model/storedForm.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { FileAnswer } from '../../http/FileAnswer.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
@@ -19,7 +20,7 @@ import { toPackedActivity } from '../learningActivities/exportActivity.ts'
 import { findReadableActivities } from '../learningActivities/rights.ts'
 import { readLesson } from './records.ts'
 import { requireLesson } from './rights.ts'
-import { cardToWire } from './toWire.ts'
+import { cardsForStudents } from './toWire.ts'
 
 type Exporter = Actor & Pick<Means, 'files' | 'settings'>
 
@@ -28,7 +29,8 @@ export async function exportLesson(call: Exporter, id: string): Promise<FileAnsw
   const entry = requireLesson(call, id, 'read')
   const { copy, answers } = rightsOf(call, entry)
   if (!copy || (entry.protected && entry.authorId !== call.user.id)) throw refusal(403, MESSAGE_KEYS.accessDenied)
-  const { cards, styles, coverCard, theme } = readLesson(call.db, entry.objectId)!
+  const { cards: all, styles, coverCard, theme } = readLesson(call.db, entry.objectId)!
+  const cards = answers ? all : cardsForStudents(all)
   const { notes } = entry.properties
   const { description, tags, subject, language, gradeLevels, regions, learningStandardItems } = propertiesToWire(
     call.db,
@@ -40,7 +42,7 @@ export async function exportLesson(call: Exporter, id: string): Promise<FileAnsw
     ...{ description, tags, gradeLevels, regions, learningStandardItems },
     ...{ subject: subject ?? undefined, language: language ?? undefined },
     ...{ notes: answers ? notes : undefined, styles, coverCard, theme },
-    cards: cards.map((card) => cardToWire(withPageCounts(withoutQuestions(card), pagesByFile), answers)),
+    cards: cards.map((card) => storeCard(withPageCounts(withoutQuestions(card), pagesByFile))),
   }
   const activities = findReadableActivities(call, findActivityIds(JSON.stringify(document)))
   const embedded = activities.map((activity) => toPackedActivity(call.db, activity))

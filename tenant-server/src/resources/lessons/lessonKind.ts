@@ -1,4 +1,5 @@
 import type { NewCard } from '#lesson/model/Lesson.ts'
+import { storeCard } from '#lesson/model/storedForm.ts'
 import { copyLessonAssessment } from '../assessments/copyAssessment.ts'
 import { countLessonQuestions } from '../assessments/records.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
@@ -14,7 +15,7 @@ import { noteGiven } from './given.ts'
 import { deleteLesson, readCoverCard, readLesson } from './records.ts'
 import { withSmallPictures } from './smallPictures.ts'
 import { copyLesson, storeLessonContent } from './storeLesson.ts'
-import { cardToWire } from './toWire.ts'
+import { cardsForStudents } from './toWire.ts'
 
 /** Bytes of a card that a list draws as small as a stamp: a hundred strokes. A board full of handwriting has more. */
 const LONGEST_COVER = 250_000
@@ -25,7 +26,7 @@ export const lessonKind: Kind = {
   describe({ db }, { objectId }, { answers }) {
     const { cards = [], ...own } = readLesson(db, objectId) ?? {}
     const coverCard = withoutNotes(readCoverCard(db, objectId))
-    return { ...own, coverCard, cards: cards.map((card) => cardToWire(card, answers)) }
+    return { ...own, coverCard, cards: (answers ? cards : cardsForStudents(cards)).map((card) => storeCard(card)) }
   },
   summarize(reader, { objectId, hasAssessment, authorId }, covers) {
     const { db } = reader
@@ -44,7 +45,7 @@ export const lessonKind: Kind = {
       yield
     }
     const activityIds = copyHeldActivities(actor, listHeldActivities(actor.db, original), copy, made)
-    const cardIds = copyLesson(actor.db, original.objectId, copy.objectId, { withNotes: answers, activityIds })
+    const cardIds = copyLesson(actor.db, original.objectId, copy.objectId, { withAnswers: answers, activityIds })
     noteGiven(actor, original, copy)
     copyLessonAssessment(actor, [original, copy], cardIds, answers)
   },

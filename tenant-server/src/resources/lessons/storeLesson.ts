@@ -21,7 +21,7 @@ import { FIRST_TITLES } from './firstTitles.ts'
 import { withLearnersPictures } from './learnersPictures.ts'
 import { splitProperties } from './properties.ts'
 import { readLesson, readLessonTheme, writeAhead, writeLesson } from './records.ts'
-import { withoutNotes } from './toWire.ts'
+import { cardsForStudents } from './toWire.ts'
 
 /** Milliseconds after which others have their turn. */
 const SLICE = 10
@@ -106,12 +106,12 @@ export function copyLesson(
   db: Store,
   fromId: string,
   toId: string,
-  { withNotes = true, activityIds = new Map<string, string>() } = {},
+  { withAnswers = true, activityIds = new Map<string, string>() } = {},
 ): Map<string, string> {
   const original = readLesson(db, fromId)
   if (!original) return new Map()
   const { assessment: _, temporary: __, coverCard, theme, ...own } = original
-  const { cards, ids } = withNewIds(withNotes ? original.cards : original.cards.map(withoutNotes))
+  const { cards, ids } = withNewIds(withAnswers ? original.cards : cardsForStudents(original.cards))
   const coverId = ids.get(coverCard?.id ?? '')
   const rest = { ...(theme && { theme }), ...(coverId && { coverCard: { id: coverId } }) }
   writeLesson(db, undefined, { ...own, ...rest, id: toId, cards: replaceActivityIds(cards, activityIds), revision: 0 })

@@ -1,5 +1,8 @@
 import { formatUserFullname } from '#foundation/users/userNames.ts'
-import type { Card, NewCard, NewLesson } from '#lesson/model/Lesson.ts'
+import { getCardTargetId, getOnSuccess, getRuntime } from '#lesson/model/actions/runtime.ts'
+import { isHiddenCard, isPollCard } from '#lesson/model/cardKinds.ts'
+import { getAllCards } from '#lesson/model/findCardById.ts'
+import type { Card, NewLesson } from '#lesson/model/Lesson.ts'
 import { storeCard, storeComponent } from '#lesson/model/storedForm.ts'
 import { findUser } from '../../auth/users.ts'
 import { LongJson } from '../../http/LongJson.ts'
@@ -58,12 +61,16 @@ export function describeLesson(reader: Reader, entry: Entry, board?: string) {
     userFullName: author && formatUserFullname(author),
     editAccess,
     collaborationAccess: editAccess,
-    cards: nameSessions(db, rights.answers ? cards : cards.map(withoutNotes)),
+    cards: nameSessions(db, rights.answers ? cards : cardsForStudents(cards)),
   }
 }
 
-export function cardToWire(card: Card, withNotes: boolean): NewCard {
-  return storeCard(withNotes ? card : withoutNotes(card))
+/** Neither notes nor polls, and of the hidden cards only those to which a button leads. */
+export function cardsForStudents(cards: Card[]): Card[] {
+  const buttons = getAllCards({ cards }).flatMap(({ components }) => components.map(getRuntime))
+  const goals = new Set(buttons.flatMap(getOnSuccess).flatMap(({ cardId }) => cardId ?? []))
+  const isGoal = (card: Card) => goals.has(card.id) || goals.has(getCardTargetId(card)!)
+  return cards.filter((card) => !isPollCard(card) && (!isHiddenCard(card) || isGoal(card))).map(withoutNotes)
 }
 
 export function withoutNotes({ notes: _, ...card }: Card): Card {

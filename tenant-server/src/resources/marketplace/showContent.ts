@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { isOfKind } from '#drive/services/componentTypes.ts'
 import { isSegmentCard } from '#lesson/model/cardKinds.ts'
+import { storeCard } from '#lesson/model/storedForm.ts'
 import { firstQuestions, previewLength } from '#marketplace/product/previewLength.ts'
 import { toStudentQuestion } from '#question-types/rules/toStudentQuestion.ts'
 import type { Store } from '../../store/Store.ts'
@@ -13,7 +14,7 @@ import { describeEntry, toWire } from '../drive/core/toWire.ts'
 import { kinds } from '../drive/kinds.ts'
 import { readContent } from '../learningActivities/records.ts'
 import { readLesson } from '../lessons/records.ts'
-import { cardToWire } from '../lessons/toWire.ts'
+import { withoutNotes } from '../lessons/toWire.ts'
 import { toStoreType } from './products.ts'
 
 /** A frozen entry with as much of its content as the reader gets. */
@@ -77,6 +78,6 @@ function firstCards(db: Store, { objectId }: Entry) {
   const counted = all.filter((card) => !isSegmentCard(card))
   const last = counted[previewLength(counted.length) - 1]
   const shown = last ? all.slice(0, all.indexOf(last) + 1) : []
-  const cards = shown.map(({ tracks: _, ...card }) => cardToWire(card, false))
+  const cards = shown.map(({ tracks: _, ...card }) => storeCard(withoutNotes(card)))
   return { styles, cards, fullLength: counted.length }
 }

@@ -8,7 +8,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { isRefusal } from '#foundation/rest/request.ts'
-import { isSegmentCard } from '#lesson/model/cardKinds.ts'
+import { isHandedOut } from '#lesson/model/cardKinds.ts'
 import { hasContent } from '#question-types/rules/plainText.ts'
 import type {
   AssessmentTrackerInfo,
@@ -140,7 +140,7 @@ export function LessonPreviewPanel({ item, resource, onStart }: PreviewProps) {
   if (load.hasFailed) return <OpenFailure isRefused={isRefusal(load.failure)} onRetry={load.reload} />
   if (!lesson) return <div className="ov-skeleton ov-sheet__waiting" />
   const infos = (lesson.cards ?? [])
-    .filter((card) => !isSegmentCard(card))
+    .filter(isHandedOut)
     .map(({ assessmentSection: section }) =>
       item.assignmentTracker.assessmentTrackersInfo?.find((one) => section && one.assessmentSectionId === section.id),
     )
@@ -149,6 +149,7 @@ export function LessonPreviewPanel({ item, resource, onStart }: PreviewProps) {
   const content = (
     <>
       <LessonCards
+        isHandout
         itemData={lesson}
         currentIdx={currentPage}
         showFullPreview={showFullPreview}

@@ -26,7 +26,7 @@ export function LessonPlayer({ lesson, onAddToResources }: { lesson: ShownLesson
       key={lesson.id}
       wrapperCls="preview-player"
       controller={LessonCardsPreview}
-      config={{ showPager: true, fullPreview: true, onAddToResources }}
+      config={{ showPager: true, fullPreview: true, isHandout: true, onAddToResources }}
       onComponentDidLoad={(player: LessonCardsPreview) => player.load(lesson, (lesson.cardNumber ?? 0) + 1)}
     />
   )

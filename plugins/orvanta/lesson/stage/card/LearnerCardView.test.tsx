@@ -4,7 +4,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { pretendLayout, type } from '#ui-kit/rich-text/core/testing.ts'
 import { LessonActiveCardStore } from '../../commands/lessonToolStores.ts'
-import { opHide } from '../../model/actions/runtime.ts'
+import { opHide, opShow } from '../../model/actions/runtime.ts'
 import { EditorStateStore } from '../views/EditorStateStore.ts'
 import '../views/CardTextEditor.tsx'
 import { guests } from './guests.ts'
@@ -100,6 +100,22 @@ test('who has played the game on the card has answered', async () => {
   expect(onResponseDidChange).not.toHaveBeenCalled()
   await act(async () => play())
   expect(onResponseDidChange.mock.lastCall).toMatchObject([{ id: 'base', components: [{ id: 'game' }] }])
+})
+
+test('on a handout buttons and covers work, and all else stays in its place', async () => {
+  const answer = componentOf('answer', 'text', { targetId: 'answer', actions: { play: [opHide('answer')] } })
+  const buttonTo = (id: string, type: string) =>
+    componentOf(id, 'shape', { url: 'rect', actions: { trigger: { type, success: [opShow('answer')] } } })
+  const components = [answer, buttonTo('button', 'CLICK'), buttonTo('piece', 'DRAG'), componentOf('words', 'text')]
+  const card = { id: 'base', components: [...components, componentOf('cover', 'revealer', { color: 'black' })] }
+  await draw(<LearnerCardView isHandout questionData={{ card }} />)
+  expect([drawnIds(), find('nav')]).toEqual([['button', 'piece', 'words'], null])
+  const roles = [...document.querySelectorAll<SVGElement>('[data-anchor-role]')].map((one) => one.dataset.anchorRole)
+  expect(roles).toEqual(['action-click', 'revealer-body-anchor', 'remove-button-anchor'])
+  await act(async () =>
+    find('[role="button"][data-anchor-role]')!.dispatchEvent(new MouseEvent('click', { bubbles: true })),
+  )
+  expect(drawnIds()).toContain('answer')
 })
 
 test('a card that is only read has neither tools nor controls', async () => {

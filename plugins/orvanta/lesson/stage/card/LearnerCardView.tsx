@@ -9,6 +9,7 @@ import { LessonToolStore } from '../../commands/lessonToolStores.ts'
 import type { EditHandlers } from '../../commands/sendEdit.ts'
 import type { EditEvent } from '../../editing/EditEvent.ts'
 import { commitPossible } from '../../editing/operations/changeHistory.ts'
+import { COMPONENT_TRIGGER, getRuntime } from '../../model/actions/runtime.ts'
 import { hasExclusiveContent } from '../../model/cardKinds.ts'
 import { getCardSize } from '../../model/cardSizes.ts'
 import type { Card, NewCard } from '../../model/Lesson.ts'
@@ -29,7 +30,8 @@ export interface LearnerCardViewProps {
   /** What the student has done on the card before, on another showing of it. */
   work?: readonly LessonMessage[]
   readOnly?: boolean
-  toolbarsHidden?: boolean
+  /** It lies on a page that scrolls, where nothing is kept: only its buttons and covers work. */
+  isHandout?: boolean
   /** No photo may be added there. */
   isAssessment?: boolean
   /** The teacher has sent it to the class. A card that is neither answers a poll, whose upload takes its photos. */
@@ -92,7 +94,8 @@ class Workbench extends Component<LearnerCardViewProps> {
   private readonly observer = new ResizeObserver(() => this.fillRoom())
 
   override componentDidMount(): void {
-    const card = toWorkingCard(this.base)
+    const { isHandout, isShared } = this.props
+    const card = toWorkingCard(isHandout ? withAllAnchored(this.base) : this.base)
     const segment = openCard({ id: card.segment?.id, type: CARD_TYPE.SEGMENT, ordinal: 0 })
     const lesson = { id: generateHouseId(), cards: [segment, card] }
     this.controller = new LocalLessonEditingController({ lesson, onChange: this.handleLessonDidChange })
@@ -100,7 +103,7 @@ class Workbench extends Component<LearnerCardViewProps> {
     LessonToolStore.reset()
     this.handleLessonDidChange()
     // A question has done so, unless it is a teacher who tries it.
-    if (this.props.isShared && this.known) enlargeTools(this.known)
+    if (isShared && this.known) enlargeTools(this.known)
     this.goOn()
     this.observer.observe(this.room.current!)
   }
@@ -108,7 +111,7 @@ class Workbench extends Component<LearnerCardViewProps> {
   private fillRoom(): void {
     const { controller } = this
     const card = controller?.getCurrentCard()
-    if (!card || !this.props.isShared) return
+    if (!card || !(this.props.isShared || this.props.isHandout)) return
     const { clientWidth: width, clientHeight: height } = this.room.current!
     const messages = diffCards(card, fillRoom(card, { width, height }))
     if (messages.length > 0) controller!.operate(() => commitPossible(controller!, messages), { step: null })
@@ -167,14 +170,14 @@ class Workbench extends Component<LearnerCardViewProps> {
   }
 
   override render(): ReactNode {
-    const { toolbarsHidden, isAssessment, isShared } = this.props
+    const { isHandout, isAssessment, isShared } = this.props
     const { LearnerToolbar } = guests
     const card = this.known
     return (
       <div className="ov-learner-card__workbench" onPointerDownCapture={this.takeTools} onFocusCapture={this.takeTools}>
         <Suspense>
           {/* A game has no use for the tools, and needs their room on a phone. */}
-          {!toolbarsHidden && !hasExclusiveContent(this.base) && (
+          {!isHandout && !hasExclusiveContent(this.base) && (
             <LearnerToolbar
               {...this.handlers}
               includeCameraTool={!isAssessment}
@@ -187,6 +190,7 @@ class Workbench extends Component<LearnerCardViewProps> {
           <CardStage
             {...this.handlers}
             reportsAtOnce
+            preventUnknownStageDrag={!isHandout}
             mode={CARD_VIEW_MODE.LEARNER}
             CardContainer={ToolCardContainer}
             cards={[card]}
@@ -210,6 +214,20 @@ function showsSame(one: Card, other: Card): boolean {
 function isEmptyText({ type, blob }: Card['components'][number]): boolean {
   const isText = type === COMPONENT_TYPE.TEXT
   return isText && !String(blob.content ?? '').replace(/<\/?(p|div|span|br)\b[^>]*>|&nbsp;|\s/g, '')
+}
+
+/** A piece that could be dragged would be back at its old place with the next look at the card. */
+function withAllAnchored(card?: NewCard | null): NewCard {
+  const components = card?.components?.map((component) => {
+    if (component.type === COMPONENT_TYPE.REVEALER) return component
+    const { trigger, restrictors, ...actions } = getRuntime(component)
+    const button = trigger?.type === COMPONENT_TRIGGER.CLICK && { trigger }
+    return {
+      ...component,
+      blob: { ...component.blob, actions: { ...actions, ...button, restrictors: { ...restrictors, anchor: true } } },
+    }
+  })
+  return { ...card, components }
 }
 
 /** Whatever the card was where it came from, here it is an ordinary one. */

@@ -106,6 +106,12 @@ export class StageInteraction {
     return (this.props.selectedComponents ?? []).flatMap(({ id }) => this.find(id) ?? [])
   }
 
+  /** Nothing on the card can be selected: a finger on its ground scrolls the page. */
+  get isOnlyRead(): boolean {
+    const { composition, moveView } = this.props
+    return !this.inBuilder && !moveView && !composition.some((component) => this.isSelectable(component))
+  }
+
   find(id: string | undefined): Component | undefined {
     return this.components.find((component) => component.id === id)
   }

@@ -19,6 +19,7 @@ export function listenToPresses(card: Element, layer: Element, interaction: Stag
     const { interactionMode } = interaction.props
     if (interactionMode && OWN_MODES.includes(interactionMode)) return false
     if (target === card || target.closest('.should-create-selection-rect')) {
+      if (interaction.isOnlyRead) return false
       interaction.pressBackground(press)
       return true
     }

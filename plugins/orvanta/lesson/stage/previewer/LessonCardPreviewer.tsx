@@ -1,22 +1,26 @@
 import './previewer.css'
 import clsx from 'clsx'
-import { type CSSProperties, useMemo, useRef, useState } from 'react'
+import { type CSSProperties, Suspense, useMemo, useRef, useState } from 'react'
 import { PagedFrame } from '#drive/previews/PagedFrame.tsx'
 import { PreviewMessage } from '#drive/previews/PreviewMessage.tsx'
 import { useMeasuredSize } from '#foundation/components/useMeasuredSize.ts'
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
 import { CardPagination } from '#ui-kit/elements/lists/Pagination.tsx'
-import { isSegmentCard } from '../../model/cardKinds.ts'
+import { isHandedOut, isSegmentCard } from '../../model/cardKinds.ts'
 import { getCardSize } from '../../model/cardSizes.ts'
-import type { NewCard } from '../../model/Lesson.ts'
+import type { Card, NewCard } from '../../model/Lesson.ts'
 import { openCard } from '../../model/storedForm.ts'
 import { fillRoom, isShapeless } from '../card/fillRoom.ts'
 import { CARD_VIEW_MODE, type CardMode } from '../card/modes.ts'
 import { CardRendererFactory } from '../card/renderers/CardRendererFactory.ts'
+
+const LearnerCardView = lazyPart(() => import('../card/LearnerCardView.tsx'))
 
 export interface LessonCardPreviewerProps {
   /** The lesson, stored or decoded. */
@@ -27,6 +31,8 @@ export interface LessonCardPreviewerProps {
   width?: number
   height?: number
   mode?: CardMode
+  /** As students get it: without hidden cards and polls, and with buttons and covers that work. */
+  isHandout?: boolean
   /** It may be nearly as high as the window. */
   showFullPreview?: boolean
   /** Page buttons below the caption. */
@@ -38,13 +44,13 @@ export interface LessonCardPreviewerProps {
   navigationDidClick?: (index: number) => unknown
 }
 
-/** A lesson's cards to look at and listen to, one at a time. Nothing on them can be changed. */
+/** A lesson's cards to look at and listen to, one at a time. Nothing on them is kept. */
 export default function LessonCardPreviewer(props: LessonCardPreviewerProps) {
   const { itemData, currentIdx = 0, showFullPreview, showPagination, paginationProps, navigationDidClick } = props
   const [chosen, setChosen] = useState({ index: currentIdx, given: currentIdx })
   if (chosen.given !== currentIdx) setChosen({ index: currentIdx, given: currentIdx })
   const all = itemData?.cards ?? []
-  const cards = all.filter((card) => !isSegmentCard(card))
+  const cards = all.filter((card) => (props.isHandout ? isHandedOut(card) : !isSegmentCard(card)))
   const index = Math.max(0, Math.min(chosen.index, cards.length - 1))
   const card = cards[index]
   const { cardCaption, empty } = lang.drive.details.preview
@@ -98,11 +104,12 @@ function ShownCard({
   card,
   height,
   context,
+  isHandout,
   mode = CARD_VIEW_MODE.STATIC,
 }: LessonCardPreviewerProps & { card: NewCard }) {
   const box = useRef<HTMLDivElement>(null)
   const room = useMeasuredSize(box, NO_ROOM, asItIs)
-  const opened = useMemo(() => openCard(card), [card])
+  const opened = useMemo(() => (isHandout ? openCard(card) : withoutCovers(openCard(card))), [card, isHandout])
   const model = useMemo(() => fillRoom(opened, room), [opened, room])
   const size = getCardSize(opened)
   // A poll that isn't running has only its picture to show.
@@ -111,7 +118,18 @@ function ShownCard({
   const urlPrefix = context === 'marketplace' ? AppConfig.getMarketplaceUrl() : undefined
   return (
     <div ref={box} className={clsx('ov-card-previewer__card', isShapeless(opened) && 'mod-shapeless')} style={style}>
-      {room.width > 0 && <Renderer readOnly model={model} {...room} context={context} urlPrefix={urlPrefix} />}
+      {isHandout ? (
+        <Suspense>
+          <LearnerCardView isHandout questionData={{ card }} />
+        </Suspense>
+      ) : (
+        room.width > 0 && <Renderer readOnly model={model} {...room} context={context} urlPrefix={urlPrefix} />
+      )}
     </div>
   )
+}
+
+/** Here nobody could pull them aside. */
+function withoutCovers(card: Card): Card {
+  return { ...card, components: card.components.filter(({ type }) => type !== COMPONENT_TYPE.REVEALER) }
 }

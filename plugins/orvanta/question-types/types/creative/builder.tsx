@@ -39,7 +39,7 @@ function CardView(props: ReadOnlyProps) {
   const view = useMemo(() => {
     const source = { id: '', metadata: { resourceUrl: picture }, activityOptions: [{ id: '', cardJson }] }
     const card = baseCard({ questionData: source, isLBA, cardData })
-    return <LearnerCardView readOnly toolbarsHidden wrapperCls="creative" questionData={{ card }} />
+    return <LearnerCardView readOnly wrapperCls="creative" questionData={{ card }} />
   }, [picture, cardJson, isLBA, cardData])
   return <div className="ov-assessment-creative__stage">{view}</div>
 }
