@@ -28,18 +28,16 @@ interface ReportComboboxProps {
   onChange: (value: Typed) => void
 }
 
-/** Chooses one teacher, class or course. Until an entry is chosen, its value is the typed text. */
+/** Chooses one teacher, class or course. Until an entry is chosen, its value is the typed text, and its list what matches that. */
 export function ReportCombobox({ kind, value, onChange }: ReportComboboxProps) {
   const texts = lang.report.filters.form
   const { textField, label, placeholder } = PICKERS[kind]
   const { entries, busy, search } = useSearch(ReportFilterService[PICKERS[kind].search])
   const { filter } = lang.core.empty.reactWidget
   const entry = chosen(value)
-  const listAll = useEffectEvent(() => search(''))
-  const isEmpty = !value
-  useEffect(() => {
-    if (isEmpty) void listAll()
-  }, [isEmpty])
+  const list = useEffectEvent(search)
+  const typed = typeof value === 'string' ? value : ''
+  useEffect(() => void list(typed), [typed])
   return (
     <Field label={texts[label]} hint={kind === 'course' ? texts.courseHint : undefined}>
       {(named) => (
@@ -54,7 +52,6 @@ export function ReportCombobox({ kind, value, onChange }: ReportComboboxProps) {
           filter={false}
           placeholder={texts[placeholder]}
           messages={{ emptyList: filter, emptyFilter: filter }}
-          onTextChange={(typed) => typed && search(typed)}
           onChange={(next) => onChange(next as Typed)}
         />
       )}

@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { ReportContentView, ReportMessage } from '../page/ReportContentView.tsx'
+import { EmptyRange } from '../page/EmptyRange.tsx'
+import { ReportContentView } from '../page/ReportContentView.tsx'
 import type { ReportViewProps } from '../page/ReportsContentPane.tsx'
 import { ItemAnalysisReportService, type ListedAssessment } from '../services/ItemAnalysisReportService.ts'
 import { AssessmentSelector } from './AssessmentSelector.tsx'
@@ -11,17 +12,18 @@ import './item-analysis.css'
 /** The assessment that was chosen last, for as long as the application runs. */
 let rememberedToken: string | undefined
 
-export function ItemAnalysisSection({ filters: { dateRange, section }, run }: ReportViewProps) {
-  const { itemAnalysis, messages } = lang.report
+export function ItemAnalysisSection({ filters, run, onWiden }: ReportViewProps) {
+  const { dateRange, section } = filters
   const loaded = useLoaded(String(run), () => section && ItemAnalysisReportService.getAssessments(dateRange, section))
   return (
     <ReportContentView loaded={loaded}>
       {(assessments) =>
         assessments.length === 0 ? (
-          <ReportMessage
+          <EmptyRange
             icon="p-icon-resource-icon-assessment"
-            title={itemAnalysis.emptyHead}
-            text={messages.widenRange}
+            title={lang.report.itemAnalysis.emptyHead}
+            filters={filters}
+            onWiden={onWiden}
           />
         ) : (
           <Assessments assessments={assessments} />

@@ -110,9 +110,11 @@ export function moveEnd({ start }: Span, picked: number, now = schoolNow()): Spa
 
 /** As many days just before the span. */
 export function spanBefore({ start, end }: Span): Span {
-  const days = dayjs(end).startOf('day').diff(dayjs(start).startOf('day'), 'day') + 1
-  return { start: +startOfDay(dayjs(start), days), end: +endOfDay(dayjs(start), 1) }
+  return { start: +startOfDay(dayjs(start), countDays({ start, end })), end: +endOfDay(dayjs(start), 1) }
 }
+
+export const countDays = ({ start, end }: Span) =>
+  dayjs(end).startOf('day').diff(dayjs(start).startOf('day'), 'day') + 1
 
 /** The day on which summer time ends has 25 hours. */
 const isOneDay = (start: number, end: number) => end - start <= DAY || dayjs(start).isSame(end, 'day')

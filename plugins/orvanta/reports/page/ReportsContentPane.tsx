@@ -14,6 +14,8 @@ export interface ReportViewProps {
   filters: ReportFilters
   /** Another number asks for new figures. */
   run: number
+  /** Shows the last 30 days instead. */
+  onWiden: () => void
 }
 
 const VIEWS: Record<ReportKind, ComponentType<ReportViewProps>> = {
@@ -26,7 +28,7 @@ export const ReportsContentPane = observer(function ReportsContentPane({ store }
   const { reportType, runnable, run } = store
   const { chooseFiltersHead, chooseFiltersDesc, chooseFilters } = lang.report.messages
   const View = reportType && VIEWS[reportType]
-  if (View && runnable) return <View filters={runnable} run={run} />
+  if (View && runnable) return <View filters={runnable} run={run} onWiden={store.showLast30Days} />
   return (
     <ReportMessage icon="p-icon-filter" title={chooseFiltersHead} text={chooseFiltersDesc}>
       {!store.showsFilters && <Button buttonType={1} text={chooseFilters} action={store.openFilters} />}

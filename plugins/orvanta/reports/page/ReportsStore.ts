@@ -105,6 +105,12 @@ export class ReportsStore {
     this.showSave = true
   }
 
+  /** What was changed in the form without "Done" stays there. */
+  showLast30Days(): void {
+    this.form.chooseRange('LAST_30_DAYS')
+    this.show({ ...this.filters, dateRange: this.form.dateRange })
+  }
+
   view(saved: SavedReport): void {
     const read = readSavedReport(saved)
     if (!read) return

@@ -9,7 +9,8 @@ import { addCountsToPerformanceBands, preferredBandSet } from '../model/bands.ts
 import { type PerformanceType, REPORT_CONSTANTS } from '../model/REPORT_CONSTANTS.ts'
 import { type PerformanceReport as Report, studentsOf, toScoreRows } from '../model/scoreRows.ts'
 import { toggled } from '../model/toggled.ts'
-import { ReportContentView, ReportMessage } from '../page/ReportContentView.tsx'
+import { EmptyRange } from '../page/EmptyRange.tsx'
+import { ReportContentView } from '../page/ReportContentView.tsx'
 import type { ReportViewProps } from '../page/ReportsContentPane.tsx'
 import { PerformanceReportService } from '../services/PerformanceReportService.ts'
 import { PerformanceBandChart } from './PerformanceBandChart.tsx'
@@ -18,7 +19,8 @@ import './performance.css'
 
 const TYPES = ['ALL', 'ASSESSMENT', 'ASSIGNMENT'] as const
 
-export function PerformanceReport({ filters: { dateRange, section, course }, run }: ReportViewProps) {
+export function PerformanceReport({ filters, run, onWiden }: ReportViewProps) {
+  const { dateRange, section, course } = filters
   const texts = lang.report.performance
   const types = TYPES.map((key) => ({ id: REPORT_CONSTANTS.PERFORMANCE_TYPES[key], text: texts.types[key] }))
   const [type, setType] = useState(PerformanceReportService.lastType)
@@ -50,7 +52,7 @@ export function PerformanceReport({ filters: { dateRange, section, course }, run
       <ReportContentView loaded={loaded}>
         {(report) =>
           report.metadata.length === 0 ? (
-            <ReportMessage icon="p-icon-list-ol" title={texts.emptyHead} text={lang.report.messages.widenRange} />
+            <EmptyRange icon="p-icon-list-ol" title={texts.emptyHead} filters={filters} onWiden={onWiden} />
           ) : (
             <Scores
               report={report}

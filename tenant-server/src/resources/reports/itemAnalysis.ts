@@ -1,8 +1,8 @@
 import type { Question } from '#assessment/model/Question.ts'
+import { onOneLine } from '#question-types/rules/formulas/onOneLine.ts'
 import { isCompound } from '#question-types/rules/isCompound.ts'
 import { keyOptions } from '#question-types/rules/keyOptions.ts'
 import { isBlankOption } from '#question-types/rules/options.ts'
-import { plainText } from '#question-types/rules/plainText.ts'
 import { rowsOf } from '#question-types/rules/rows.ts'
 import { REPORT_CONSTANTS } from '#reports/model/REPORT_CONSTANTS.ts'
 import type { QuestionResult } from '../../../contract/assessmentEngine.ts'
@@ -20,7 +20,7 @@ export function summarizeItems(db: Store, { token }: Delivery): ItemSummary[] {
     id: question.id,
     sortSeq,
     type: question.activityType?.id ?? '',
-    text: plainText(question.instructions),
+    text: onOneLine(question.instructions),
     hasCorrectAnswer: hasKey(question),
   }))
 }
