@@ -79,6 +79,23 @@ scenario('the class is grouped by its results, and the groups are changed', asyn
   await expect.poll(groups).toMatchObject([{ members: 'Amara Chloe' }, { members: 'Ben Elias' }])
 })
 
+scenario('written answers are scored by typing numbers and Enter', async ({ visit, school }) => {
+  const { token } = school.db.one<{ token: string }>("SELECT token FROM delivery WHERE kind = 'LIVE'")!
+  const page = await visit({ as: 'teacher', route: `resultsviewer/${token}` })
+  await press(page, 'To score (8)')
+  await page.getByRole('complementary').getByRole('textbox').first().waitFor()
+  await takePicture(page, 'delivery/to-score')
+  for (let count = 0; count < 8; count++) {
+    await page.keyboard.type('1')
+    await page.keyboard.press('Enter')
+  }
+  await page.getByRole('button', { name: 'To score', exact: true }).waitFor()
+  await takePicture(page, 'delivery/scored')
+  expect(school.db.values('SELECT points FROM hand_score')).toEqual(Array(8).fill(1))
+  await press(page, 'To score')
+  await page.getByRole('complementary').waitFor({ state: 'detached' })
+})
+
 scenario('only the print options with answers tell the key', async ({ visit, school }) => {
   const id = demoAssessmentId(school.db)
   const page = await visit({ as: 'teacher', route: `assessment-builder/${id}` })

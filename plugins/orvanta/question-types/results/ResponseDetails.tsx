@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { Suspense, useEffect, useId, useRef, useState } from 'react'
+import { type KeyboardEvent, Suspense, useEffect, useRef, useState } from 'react'
 import { AssessmentEngineService } from '#assessment/services/AssessmentEngineService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
@@ -90,10 +90,19 @@ export function StatusLabel({ status }: { status: CellStatus }) {
   )
 }
 
+const fieldIdOf = ({ studentId, questionId }: QuestionResult) => `score-${studentId}-${questionId}`
+
 const ScoreField = observer(function ScoreField({ store, question, response }: ResponseProps) {
-  const id = useId()
+  const id = fieldIdOf(response)
   const { scoring } = lang.assessment.resultsViewer
   const isValid = store.isValid(response)
+  const handleKeyDown = ({ key, currentTarget }: KeyboardEvent<HTMLInputElement>) => {
+    if (key !== 'Enter') return
+    const next = store.scoreNext(response)
+    // Another panel gives the focus to its first field itself.
+    if (next) document.getElementById(fieldIdOf(next))?.focus()
+    else currentTarget.select()
+  }
   return (
     <div className="ov-results__score">
       <label htmlFor={id}>{stringFormat(scoring.pointsOf, question.maxScore)}</label>
@@ -105,7 +114,7 @@ const ScoreField = observer(function ScoreField({ store, question, response }: R
         aria-invalid={!isValid}
         value={store.scoreTextOf(response)}
         onChange={({ target }) => store.typeScore(response, target.value)}
-        onKeyDown={({ key }) => key === 'Enter' && store.saveStudentScore()}
+        onKeyDown={handleKeyDown}
       />
       {!isValid && (
         <p role="alert">

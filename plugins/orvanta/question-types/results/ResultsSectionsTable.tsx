@@ -13,7 +13,7 @@ import type {
 import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { useCellKeys } from '#ui-kit/focus/useCellKeys.ts'
 import { onOneLine } from '../rules/formulas/onOneLine.ts'
-import { QuestionResultModel } from './QuestionResultModel.ts'
+import { QuestionResultModel, statusOf } from './QuestionResultModel.ts'
 import { STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
 import type { ResultsStore, SortField } from './ResultsStore.ts'
 
@@ -32,7 +32,7 @@ export const ResultsSectionsTable = observer(function ResultsSectionsTable({ sto
   // The details take room from the grid, and the next student's cell is to be at hand.
   useEffect(() => void (selected && showFirst(holder, '.selected')), [selected])
   // On a phone all that is left to do may lie beside the screen.
-  useEffect(() => void (scoringOnly && showFirst(holder, 'td > .scorable')), [scoringOnly])
+  useEffect(() => void (scoringOnly && showFirst(holder, 'button.scorable')), [scoringOnly])
   useEffect(() => void (retryQuota && showFirst(holder, 'td > .mod-retry-quota')), [retryQuota])
   return (
     <div ref={holder} className={clsx('ov-results__grid', zoomed && 'zoom-out-grid')}>
@@ -49,7 +49,7 @@ export const ResultsSectionsTable = observer(function ResultsSectionsTable({ sto
             </td>
             {scored && (
               <th rowSpan={2} scope="col" className="ov-results__total">
-                {texts.total}
+                {stringFormat(texts.totalOf, store.maximum)}
               </th>
             )}
             {sections.map(({ id, title, questionCount }) => (
@@ -128,7 +128,7 @@ interface RowProps {
 
 const StudentRow = observer(function StudentRow(props: RowProps) {
   const { store, student } = props
-  const { id: studentId, totalScore, struggling, hasStarted, hasCompleted } = student
+  const { id: studentId, totalScore, struggling, hasStarted, hasCompleted, responses } = student
   const texts = lang.assessment.resultsViewer
   const selected = store.selected?.studentId === studentId ? store.selected : undefined
   const name = store.nameOf(student)
@@ -150,7 +150,19 @@ const StudentRow = observer(function StudentRow(props: RowProps) {
           )}
         </button>
       </th>
-      {totalScore !== null && <td className="ov-results__total ov-num">{hasStarted && formatNumber(totalScore)}</td>}
+      {totalScore !== null && (
+        <td className="ov-results__total ov-num">
+          {hasStarted && formatNumber(totalScore)}
+          {responses.some((response) => statusOf(response) === 'SCORABLE') && (
+            <span
+              className={`${STATUS_ICONS.SCORABLE} scorable`}
+              role="img"
+              aria-label={texts.status.SCORABLE}
+              title={texts.status.SCORABLE}
+            />
+          )}
+        </td>
+      )}
       <AnswerCells {...props} />
     </tr>
   )

@@ -56,18 +56,15 @@ test('an answer that comes while the results are being read stays on show', asyn
   expect(store.students[0]!.responses).toEqual([given])
 })
 
-/** Two students who have written an essay. */
-function openEssays() {
+/** Two students who have written essays. */
+function openEssays(essays = ['essay']) {
   const school = ['amara', 'ben'].map((id) => ({ id, scoreStatus: 'SCORABLE' }))
   vi.spyOn(AssessmentEngineService, 'getAssessmentResultSnapshot').mockImplementation(async () => {
-    const responseOf = (one: object) => ({
-      ...one,
-      studentAssessmentToken: Object(one).id,
-      questionId: 'essay',
-      score: '',
+    const studentResults = school.map(({ id, scoreStatus }) => {
+      const given = { studentId: id, studentAssessmentToken: id, responseStatus: 'ANSWERED', scoreStatus, score: '' }
+      return { id, responses: essays.map((questionId) => ({ ...given, questionId })) }
     })
-    const studentResults = school.map((one) => ({ id: one.id, responses: [responseOf(one)] }))
-    return { activities: [{ id: 'essay', maxScore: 5 }], studentResults } as never
+    return { activities: essays.map((id) => ({ id, maxScore: 5 })), studentResults } as never
   })
   return school
 }
@@ -102,4 +99,32 @@ test('an answer that is gone meanwhile holds up no scores of others', async () =
   await store.saveStudentScore()
   expect(save).toHaveBeenLastCalledWith([expect.objectContaining({ studentAssessmentToken: 'amara', score: 3 })])
   expect(store.isDirty).toBe(false)
+})
+
+test('whoever types points and Enter faster than the school saves them loses none, and gets from question to question', async () => {
+  openEssays(['first', 'second'])
+  const { promise, resolve: answer } = withResolvers<[]>()
+  const save = vi.spyOn(AssessmentEngineService, 'scoreStudentActivity').mockReset()
+  save.mockReturnValueOnce(promise).mockResolvedValue([])
+  const store = new ResultsStore('token', false)
+  await store.load()
+  await store.toggleScoring()
+  const places: unknown[] = []
+  let next = store.waiting[0]
+  for (const points of ['1', '2', '6', '3']) {
+    store.typeScore(next!, points)
+    next = store.scoreNext(next!) ?? next
+    places.push([next!.studentId, store.selected])
+  }
+  const [first, second] = [{ questionId: 'first' }, { questionId: 'second' }]
+  // Of 5 points nobody gets 6.
+  expect(places).toEqual([
+    ['ben', first],
+    ['amara', second],
+    ['amara', second],
+    ['ben', second],
+  ])
+  answer([])
+  await vi.waitFor(() => expect(store.isDirty).toBe(false))
+  expect(save.mock.calls.flatMap(([scores]) => scores.map(({ score }) => score)).sort()).toEqual([1, 2, 3])
 })

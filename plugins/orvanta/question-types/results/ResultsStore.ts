@@ -24,7 +24,7 @@ import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { ask } from '#ui-kit/modals/ask.tsx'
 import { describeEngineFailure } from '../player/ERRORS.ts'
 import { createGrouping } from './createGrouping.ts'
-import { formatPoints } from './QuestionResultModel.ts'
+import { formatPoints, statusOf } from './QuestionResultModel.ts'
 
 const ZOOM_COOKIE = 'resultsViewer.zoomed'
 /** Milliseconds between two loads for newcomers. */
@@ -91,12 +91,22 @@ export class ResultsStore {
     await new Promise((resolve) => setTimeout(resolve, PAUSE))
   })
 
+  /** What is typed while scores are being saved is saved after them. */
+  readonly saveStudentScore = onceAtATime(() => this.saveChanged())
+
   constructor(assessmentToken: string, isLive: boolean) {
     this.assessmentToken = assessmentToken
     this.isLive = isLive
     makeAutoObservable<this, 'reads' | 'heard'>(
       this,
-      { entity: observableRef, grouping: observableRef, reads: false, heard: false, follow: false },
+      {
+        entity: observableRef,
+        grouping: observableRef,
+        reads: false,
+        heard: false,
+        follow: false,
+        saveStudentScore: false,
+      },
       { autoBind: true },
     )
   }
@@ -108,6 +118,16 @@ export class ResultsStore {
 
   get hasRetries(): boolean {
     return this.students.some(({ responses }) => responses.some(({ retryCount }) => retryCount > 0))
+  }
+
+  /** Answers that wait for a score. */
+  get waiting(): QuestionResult[] {
+    return this.listByQuestion().filter(waits)
+  }
+
+  /** Of all points. */
+  get maximum(): number {
+    return round(sum(this.entity!.activities.map(({ maxScore }) => maxScore)), -2)
   }
 
   get isDirty(): boolean {
@@ -143,8 +163,16 @@ export class ResultsStore {
     if (name === 'zoomed') writeCookie(ZOOM_COOKIE, String(this.zoomed), 365)
   }
 
-  async select(cell?: Cell): Promise<void> {
-    if (!this.isDirty || (await this.confirmLeaving())) this.set({ selected: cell, showLegend: false })
+  async select(cell?: Cell): Promise<boolean> {
+    const isFree = await this.confirmLeaving()
+    if (isFree) this.set({ selected: cell, showLegend: false })
+    return isFree
+  }
+
+  /** Opens the first question with answers that wait for a score, or closes it and shows the whole table again. */
+  async toggleScoring(): Promise<void> {
+    const [first] = this.scoringOnly ? [] : this.waiting
+    if (await this.select(first && { questionId: first.questionId })) this.toggle('scoringOnly')
   }
 
   /** Asks before scores that aren't saved are dropped. */
@@ -215,9 +243,27 @@ export class ResultsStore {
     return score >= 0 && score <= maximum
   }
 
-  async saveStudentScore(): Promise<void> {
-    const changed = this.students.flatMap(({ responses }) => responses.filter((one) => this.pending.has(keyOf(one))))
-    if (changed.length === 0 || this.isSaving) return
+  /**
+   * Saves, and gives the next answer that waits for a score, which is then on show: in the same question, or else in another.
+   * Beside all answers of one student, only those are meant.
+   */
+  scoreNext(response: QuestionResult): QuestionResult | undefined {
+    void this.saveStudentScore()
+    if (!this.listChanged().every(this.isValid)) return undefined
+    const { studentId, questionId } = this.selected ?? {}
+    const all = this.listByQuestion()
+    const place = all.findIndex((one) => keyOf(one) === keyOf(response))
+    const next = [...all.slice(place + 1), ...all.slice(0, place)].find(
+      (one) => waits(one) && !this.pending.has(keyOf(one)) && (questionId || one.studentId === studentId),
+    )
+    if (next && questionId)
+      this.selected = { questionId: next.questionId, ...(studentId && { studentId: next.studentId }) }
+    return next
+  }
+
+  private async saveChanged(): Promise<void> {
+    const changed = this.listChanged()
+    if (changed.length === 0) return
     const { success, fail } = lang.assessment.builder.toasters.scores
     clearNotices()
     if (!changed.every(this.isValid)) return void showError(lang.assessmentPlayer.errors.invalidScore)
@@ -276,6 +322,14 @@ export class ResultsStore {
     this.entity = withChange(entity, id, change)
   }
 
+  private listByQuestion(): QuestionResult[] {
+    return this.entity!.activities.flatMap((_, place) => this.students.map(({ responses }) => responses[place]!))
+  }
+
+  private listChanged(): QuestionResult[] {
+    return this.students.flatMap(({ responses }) => responses.filter((one) => this.pending.has(keyOf(one))))
+  }
+
   private take(entity: AssessmentResultSnapshot): void {
     const newcomers = entity.studentResults.filter(({ id }) => !this.order.includes(id))
     this.order.push(...this.sorted(newcomers))
@@ -308,5 +362,7 @@ function withChange(entity: AssessmentResultSnapshot, id: string, change: Change
 }
 
 const keyOf = ({ studentAssessmentToken, questionId }: QuestionResult) => `${studentAssessmentToken}/${questionId}`
+
+const waits = (response: QuestionResult) => statusOf(response) === 'SCORABLE'
 
 const isUnderWay = ({ hasStarted }: StudentResult) => hasStarted

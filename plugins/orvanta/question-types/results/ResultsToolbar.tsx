@@ -13,16 +13,23 @@ const REFRESH_SECONDS = [5, 15, 30, 60]
 export const ResultsToolbar = observer(function ResultsToolbar({ store }: { store: ResultsStore }) {
   const { toolbar: texts, pollHideNames, pollShowNames } = lang.assessment.resultsViewer
   const { showNames, isLive } = store
-  const toggle = (name: 'zoomed' | 'scoringOnly' | 'retryQuota' | 'showLegend', icon: string) => (
+  const toggle = (
+    name: 'zoomed' | 'scoringOnly' | 'retryQuota' | 'showLegend',
+    icon: string,
+    action = () => store.toggle(name),
+    text = texts[name],
+  ) => (
     <button
       type="button"
       className={clsx('ov-button button-secondary', icon, store[name] && 'active')}
       aria-pressed={store[name]}
-      onClick={() => store.toggle(name)}
+      onClick={action}
     >
-      {texts[name]}
+      {text}
     </button>
   )
+  const waiting = isLive ? 0 : store.waiting.length
+  const toScore = waiting > 0 ? stringFormat(texts.scoringCount, waiting) : texts.scoringOnly
   return (
     <div className="ov-results__toolbar">
       <Button
@@ -30,7 +37,7 @@ export const ResultsToolbar = observer(function ResultsToolbar({ store }: { stor
         text={showNames ? pollHideNames : pollShowNames}
         action={() => store.toggle('showNames')}
       />
-      {!isLive && toggle('scoringOnly', 'p-icon-pencil')}
+      {!isLive && toggle('scoringOnly', 'p-icon-pencil', store.toggleScoring, toScore)}
       {store.hasRetries && toggle('retryQuota', 'p-icon-refresh')}
       {toggle('zoomed', 'p-icon-search-minus')}
       {toggle('showLegend', 'p-icon-info-circle')}

@@ -4,7 +4,6 @@ import { type KeyboardEvent, type ReactNode, useEffect } from 'react'
 import { labelled } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { sum } from '#foundation/utils/numbers.ts'
 import type { ResultQuestion, StudentResult } from '#tenant-server/contract/assessmentEngine.ts'
 import { usePanelFocus } from '#ui-kit/focus/takeFocus.ts'
 import { LegacyViewRenderer } from '#ui-kit/legacy/LegacyViewRenderer.tsx'
@@ -122,10 +121,7 @@ const StudentResultDetailsPanel = observer(function StudentResultDetailsPanel({
     <Panel title={store.nameOf(student)} isStudent={index < 0} onClose={() => store.select()}>
       {student.hasStarted && student.totalScore !== null && (
         <p className="ov-muted">
-          {labelled(
-            texts.total,
-            stringFormat(texts.points, student.totalScore, sum(activities.map(({ maxScore }) => maxScore))),
-          )}
+          {labelled(texts.total, stringFormat(texts.points, student.totalScore, store.maximum))}
         </p>
       )}
       {places.map((place) => {
