@@ -2,13 +2,13 @@ import clsx from 'clsx'
 import { memo, useEffect, useRef } from 'react'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { isSegmentCard, isTeacherCard } from '#lesson/model/cardKinds.ts'
+import { isPollCard, isSegmentCard, isTeacherCard } from '#lesson/model/cardKinds.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { DnD, type DnDElement } from '#ui-kit/controls/dnd/DnD.tsx'
 import { useInView } from '#ui-kit/elements/states/useInView.ts'
 import type { CarouselHost, RowSettings } from './CarouselHost.ts'
 import type { Collaborator } from './CollaboratorAvatarList.tsx'
-import { CarouselCard, EmptyTrackSlot, SegmentCard } from './cardViews.tsx'
+import { CarouselCard, EmptyTrackSlot, LineCard } from './cardViews.tsx'
 
 interface CarouselItemProps {
   item: Card
@@ -24,9 +24,9 @@ interface CarouselItemProps {
 }
 
 const TYPE = 'Card'
-const STILL = { Segment: SegmentCard, Card: CarouselCard, Student: CarouselCard, Empty: EmptyTrackSlot }
+const STILL = { Line: LineCard, Card: CarouselCard, Student: CarouselCard, Empty: EmptyTrackSlot }
 const MOVABLE = {
-  Segment: DnD(TYPE, SegmentCard),
+  Line: DnD(TYPE, LineCard),
   Card: DnD(TYPE, CarouselCard),
   Student: DnD(TYPE, CarouselCard, { droppable: false }),
   Empty: DnD(TYPE, EmptyTrackSlot, { draggable: false }),
@@ -49,7 +49,8 @@ export const CarouselItem = memo(function CarouselItem(props: CarouselItemProps)
   }, [isCurrent, isSeen])
 
   const views = settings.enableDnD ? MOVABLE : STILL
-  const View = isSegmentCard(item) ? views.Segment : views.Card
+  const isLine = isSegmentCard(item) || isPollCard(item)
+  const View = isLine ? views.Line : views.Card
   const dragging = (card: Card) => ({
     canDrag: () => !isRenaming && host.canCardDrag(card),
     enableDraggingPreview: settings.enableDraggingPreview || undefined,
@@ -66,7 +67,7 @@ export const CarouselItem = memo(function CarouselItem(props: CarouselItemProps)
   return (
     <li
       ref={row}
-      className={clsx('ov-carousel-item', isSegmentCard(item) && 'mod-segment')}
+      className={clsx('ov-carousel-item', isLine && 'mod-line')}
       onFocus={() => host.handleRowDidEnter(item)}
     >
       {isSeen && (

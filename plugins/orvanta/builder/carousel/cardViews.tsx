@@ -6,7 +6,7 @@ import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
-import { isHiddenCard, isStudentCard } from '#lesson/model/cardKinds.ts'
+import { isHiddenCard, isPollCard, isStudentCard } from '#lesson/model/cardKinds.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { CardMiniature } from '#lesson/stage/card/CardMiniature.tsx'
 import { CARD_VIEW_MODE } from '#lesson/stage/card/modes.ts'
@@ -36,11 +36,14 @@ const THUMB_MODES = new Map<unknown, (typeof CARD_VIEW_MODE)[keyof typeof CARD_V
   [PRESENTER, CARD_VIEW_MODE.PRESENTER_THUMB],
 ])
 
+const SEGMENT_PICTURE = { width: 24, height: 18 }
+const POLL_PICTURE = { width: 32, height: 32 }
+
 export function thumbSize(ratio = ''): Size {
   return Object.hasOwn(CARD_THUMB, ratio) ? CARD_THUMB[ratio as keyof typeof CARD_THUMB] : CARD_THUMB.STANDARD
 }
 
-/** A teacher, poll or student card. */
+/** A teacher or student card. */
 export function CarouselCard(props: CardViewProps) {
   const { item, host, settings, number = NO_NUMBER, selected, isDraggingPreview } = props
   const { mode, cardPreviewOnly, enableContextMenu } = settings
@@ -81,26 +84,30 @@ export function nameOfCard(card: Card, number: number): string {
   return number === NO_NUMBER ? card.name || texts.pollCard : stringFormat(texts.card, number)
 }
 
-export function SegmentCard(props: CardViewProps) {
+/** A segment or a poll, of which the name says more than the picture. */
+export function LineCard(props: CardViewProps) {
   const { item, host, settings, isRenaming } = props
-  const { name = '' } = item
+  const isPoll = isPollCard(item)
+  const name = isPoll ? nameOfCard(item, NO_NUMBER) : (item.name ?? '')
   return (
-    <CarouselCardContainer {...props} className="mod-segment">
+    <CarouselCardContainer {...props} className={clsx('mod-line', isPoll && 'mod-poll')}>
       {isRenaming && !settings.cardPreviewOnly ? (
         <SegmentNameField name={name} onRename={(typed) => host.handleSegmentDidRename(item, typed)} />
       ) : (
         <CardButton
           {...props}
           name={name || lang.core.lessonPreview.sectionLbl}
-          onDoubleClick={() => settings.readOnly || host.handleContextMenuItemDidSelect(undefined, item, 'RENAME')}
+          onDoubleClick={() =>
+            isPoll || settings.readOnly || host.handleContextMenuItemDidSelect(undefined, item, 'RENAME')
+          }
         >
-          {!settings.cardPreviewOnly && <CardMiniature model={item} width={24} height={18} />}
-          <span className="ov-card-title ov-cut" dir="auto">
+          {!settings.cardPreviewOnly && <CardMiniature model={item} {...(isPoll ? POLL_PICTURE : SEGMENT_PICTURE)} />}
+          <span className={clsx('ov-card-title', !isPoll && 'ov-cut')} dir="auto">
             {name}
           </span>
         </CardButton>
       )}
-      {settings.coverCardId === item.id && <CoverMark />}
+      <CardLabels {...props} />
       {settings.enableContextMenu && (
         <CarouselCardMenuButton
           name={name}
