@@ -38,17 +38,14 @@ scenario(
     await amara.heading('Instructions').waitFor()
     await takePicture(phone, 'assignments/instructions')
     expect(await findBarriers(phone)).toEqual([])
-    await amara.button('My response').click()
-    await amara.field('My response').waitFor()
-    await phone.goBack()
-    await amara.heading('Instructions').waitFor()
-    await amara.open('Pancakes for four')
+    await amara.button('Pancakes for four').click()
     await amara.button('Download').waitFor()
     const shownPage = phone.locator('img.ov-preview-sheet')
     await expect
       .poll(() => shownPage.evaluate((image: HTMLImageElement) => image.naturalWidth), { timeout: 30_000 })
       .toBeGreaterThan(0)
-    await amara.open('Quick check')
+    await phone.goBack()
+    await amara.button('Quick check').click()
     const [player] = await Promise.all([phone.waitForEvent('popup'), amara.button('Start').click()])
     await choose(player, 'Whale')
     // The window closes by itself, perhaps before the click has been reported.
@@ -61,17 +58,15 @@ scenario(
 
     await amara.button('Contents').click()
     await takePicture(phone, 'assignments/contents')
-    await amara.button('Add').click()
-    const uploads = uploadsOn(phone)
-    const sketch = { name: 'Sketch.png', content: await phone.screenshot() }
-    expect(await uploads.choose(() => amara.button('Upload').click(), sketch)).toBe(false)
-    await uploads.until('Sketch.png', 'Uploaded')
-    await uploads.close()
-    await phone.getByRole('option', { name: /Sketch/ }).click()
-    await amara.button('Select').click()
-    await amara.tree.getByText('Sketch').waitFor()
+    await amara.open('Instructions')
+    const files = [
+      { name: 'Sketch.png', content: await phone.screenshot() },
+      { name: 'Weights.csv', content: 'Whale,Tonnes\nBlue,150' },
+    ]
+    await uploadsOn(phone).choose(() => amara.button('Add photo or file').click(), ...files)
+    await amara.button('Weights.csv').waitFor()
+    await uploadsOn(phone).close()
 
-    await amara.open('My response')
     await amara.field('My response').fill('Whales breathe air')
     await phone.locator('.ov-sheet__note', { hasText: /^Saved$/ }).waitFor()
     await phone.context().setOffline(true)
@@ -93,6 +88,7 @@ scenario(
     await amara.button('Turn in').click()
     await amara.answer('Turn in')
     await amara.field('My response').waitFor({ state: 'detached' })
+    await amara.button('Sketch.png').waitFor()
     expect(await amara.button('Turn in').isDisabled()).toBe(true)
 
     const scoring = assignmentPageOf(teacher)
@@ -118,8 +114,6 @@ scenario(
     await teacher.getByRole('checkbox', { name: 'Show scores to students' }).and(teacher.locator(':focus')).check()
     await shown
     await phone.reload()
-    await amara.heading('My response').waitFor()
-    await amara.open('Instructions')
     await phone.getByText('Say why.').waitFor()
     await takePicture(phone, 'assignments/result')
     await amara.open('Rubric')

@@ -46,13 +46,12 @@ export async function setAssignment(teacher: Page): Promise<void> {
 }
 
 export async function turnIn(phone: Page): Promise<void> {
-  const { button, heading, open, field, answer } = assignmentPageOf(phone)
+  const { button, heading, field, answer } = assignmentPageOf(phone)
   await button('Exit').click()
   await phone.getByRole('link', { name: 'Home' }).click()
   await phone.getByRole('article').getByText(ASSIGNMENT).click()
   await button('Go to Assignment').click()
   await heading('Instructions').waitFor()
-  await open('My response')
   await field('My response').fill(ESSAY)
   await button('Turn in').click()
   await answer('Turn in')

@@ -21,7 +21,7 @@ import { AssignmentDetailsToolbar, AssignmentResourcesToolbar, type DetailsTools
 
 const { USER_DRIVE, MICRO_COMMUNITY, ORVANTA_PACK, WEB_IMAGE, WEB_VIDEO, WEB_PAGE } = SOURCE_TYPES
 
-interface ChooserSettings {
+export interface ChooserSettings {
   title?: string
   objectTypes?: readonly string[]
   /** Beside the drive. */

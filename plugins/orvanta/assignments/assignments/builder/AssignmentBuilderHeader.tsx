@@ -11,8 +11,8 @@ import { DropdownMenuView, type MenuEntry } from '#ui-kit/legacy/menus/DropdownM
 export class AssignmentBuilderHeader extends LegacyBuilderHeader {
   declare isResponse?: boolean
   declare _canSubmit?: boolean
-  /** Nothing is written at the instructions: the response is the next step there. */
-  declare isAtInstructions?: boolean
+  /** Turning in is the next step. */
+  declare isBegun?: boolean
   declare menu?: AssignClassMenu
 
   override get EVENTS() {
@@ -38,7 +38,7 @@ export class AssignmentBuilderHeader extends LegacyBuilderHeader {
       const submit = () => this.trigger(this.EVENTS.SUBMIT_ASSIGNMENT)
       return (
         <Button
-          buttonType={this.isAtInstructions ? 2 : 1}
+          buttonType={this.isBegun ? 1 : 2}
           wrapperCls="ov-submit"
           text={assignment.responder.submit}
           disabled={!this._canSubmit}

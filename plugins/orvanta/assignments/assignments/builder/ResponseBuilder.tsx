@@ -6,7 +6,9 @@ import { confirm } from '#drive/details/questions.tsx'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { inBold, showSuccess } from '#drive/notices.ts'
 import { plain } from '#drive/plain.ts'
+import { arrivals } from '#drive/uploads/arrivals.ts'
 import { followNews } from '#foundation/collab/followNews.ts'
+import { onceAtATime } from '#foundation/events/onceAtATime.ts'
 import { oneRun } from '#foundation/events/oneRun.ts'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -21,6 +23,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { describeEnd } from '#lesson/editing/followWork.ts'
 import { handInLeftDrafts } from '#question-types/player/handInLeftDrafts.ts'
+import { hasContent } from '#question-types/rules/plainText.ts'
 import {
   ASSIGNMENT_REFUSALS,
   type AssessmentTrackerInfo,
@@ -32,18 +35,27 @@ import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
 import type { BuilderPanel } from '../../frame/BuilderModule.tsx'
 import { RubricScoringDetails } from '../../rubrics/scoring/RubricScoringDetails.tsx'
+import { Sheet } from '../Sheet.tsx'
 import { ASSIGNMENT_STATUS, STUDENT_RESPONSE_STATUS } from '../services/ASSIGNMENT_STATUS_CONSTANTS.ts'
 import { AssignmentService } from '../services/AssignmentService.ts'
 import { AssignmentTrackerService } from '../services/AssignmentTrackerService.ts'
 import { StudentAssignmentService } from '../services/StudentAssignmentService.ts'
-import { AssignmentBuilder } from './AssignmentBuilder.ts'
+import { AssignmentBuilder, type ChooserSettings } from './AssignmentBuilder.ts'
 import { type AssignmentNode, AssignmentTree, iconOfType, NODE_TYPES, toFolderNodes } from './AssignmentTree.tsx'
 import { ResponseDraft } from './ResponseDraft.ts'
-import { AssessmentPreviewItem, LessonPreviewPanel, ResponseText, StudentInstructions } from './responsePanels.tsx'
+import { addFiles, filesComingInto } from './responseFiles.ts'
+import {
+  AssessmentPreviewItem,
+  Attachments,
+  attachmentsOf,
+  LessonPreviewPanel,
+  ResponseText,
+  StudentInstructions,
+} from './responsePanels.tsx'
 import type { AssignmentDetailsToolbar, AssignmentResourcesToolbar, DetailsTools } from './toolbars.tsx'
 
 /** For so long, turning in waits without a word. */
-const ANSWER_PATIENCE = 5000
+const PATIENCE = 5000
 
 /** By response: a text may still be on its way when its student has left the page. */
 const drafts = new Map<string, ResponseDraft>()
@@ -77,12 +89,14 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   override init(options: object): void {
     super.init({ defaultSelectionItemId: NODE_TYPES.TEACHER_INSTRUCTION, ...options })
     // Assessments are taken in another window, and a group's members work at the same time.
-    const refresh = () => {
+    const refresh = onceAtATime(() => {
       // An open player sends its answers itself.
       if (this.playerWindow?.closed) void this.handInAnswers()
       return this.refresh().catch((error) => ErrorLog.warn('ResponseBuilder -> refresh', error))
-    }
+    })
     this.untilDestroyed(onPageReturn(refresh))
+    arrivals.subscribe(refresh)
+    this.untilDestroyed(() => arrivals.unsubscribe(refresh))
     const handleNews = async (id?: string) => {
       if (id && id !== this.entity?.assignmentTracker.id) return
       await this.save()
@@ -102,6 +116,13 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     const { status, groupAssignment, assignmentTracker } = this.entity!
     const isTurnedIn = groupAssignment && status === STUDENT_RESPONSE_STATUS.TURNED_IN
     return this.canEdit || (isTurnedIn && assignmentTracker.status !== ASSIGNMENT_STATUS.CLOSED)
+  }
+
+  /** There is something to turn in. What a group writes isn't on the page of the instructions. */
+  get isBegun(): boolean {
+    const { draft, entity, selectedNode, sittings } = this
+    if (!draft) return selectedNode?.id !== NODE_TYPES.TEACHER_INSTRUCTION
+    return hasContent(draft.text) || entity!.resources.length > 0 || sittings.some(({ status }) => status !== 'CREATED')
   }
 
   get folderId(): string {
@@ -148,12 +169,17 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     return true
   }
 
+  /** Files have a way of their own (`addFiles`). */
+  override _onResourceClick(settings: ChooserSettings = {}): void {
+    super._onResourceClick({ allowUpload: false, ...settings })
+  }
+
   override _constructLeftPanelToolbar(): AssignmentResourcesToolbar {
     const toolbar = Object.assign(super._constructLeftPanelToolbar(), { isResponse: true })
     const title = lang.assignment.builder.selectNotebookTitle
     toolbar.bind(toolbar.EVENTS.ADD_LESSON, () => this.addLesson())
     toolbar.bind(toolbar.EVENTS.ADD_NOTEBOOK, () =>
-      this._onResourceClick({ title, objectTypes: ['NOTEBOOK'], providers: [], allowUpload: false }),
+      this._onResourceClick({ title, objectTypes: ['NOTEBOOK'], providers: [] }),
     )
     return toolbar
   }
@@ -168,7 +194,8 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
 
   override getTools(): DetailsTools {
     const node = this.selectedNode
-    if (node?.id === NODE_TYPES.TEACHER_INSTRUCTION) return { SHOW_RESPONSE: true }
+    if (node?.id === NODE_TYPES.TEACHER_INSTRUCTION)
+      return { SHOW_RESPONSE: this.entity?.groupAssignmentDTO?.lesson && true }
     const mayCopy = this.isTeacherResource(node) && node?.resource?.canCopy
     return {
       ...super.getTools(),
@@ -189,21 +216,31 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
       ))
     }
     if (resource) return this.createResourcePanel(resource)
+    const open = ({ id }: AssignmentResource) => this.openFromPanel(id)
+    const showOwnPart = (response: StudentAssignment) => {
+      const { canEdit, draft, folderId } = this
+      const attachments = <Attachments {...{ response, canEdit }} onOpen={open} onAdd={() => addFiles(folderId)} />
+      const title = lang.assignment.builder.options.studentResourcesNodeLabel
+      if (lesson) return (canEdit || attachmentsOf(response).length > 0) && <Sheet title={title}>{attachments}</Sheet>
+      return (
+        <ResponseText {...{ response, canEdit, draft }} onPrompt={(panel) => this.prompt(panel)}>
+          {attachments}
+        </ResponseText>
+      )
+    }
     if (node.id === NODE_TYPES.TEACHER_INSTRUCTION)
-      return show((response) => <StudentInstructions response={response} onOpen={({ id }) => this.openFromPanel(id)} />)
+      return show((response) => (
+        <>
+          <StudentInstructions response={response} onOpen={open} />
+          {showOwnPart(response)}
+        </>
+      ))
     if (node.id === NODE_TYPES.RUBRIC)
       return show(({ rubric, rubricTracker }) => (
         <RubricScoringDetails studentView rubric={rubric} rubricGrading={rubricTracker} />
       ))
     if (lesson) return this.createResourcePanel({ id: lesson.id, name: node.name ?? '', objectType: 'LESSON' })
-    return show((response) => (
-      <ResponseText
-        response={response}
-        draft={this.draft}
-        canEdit={this.canEdit}
-        onPrompt={(panel) => this.prompt(panel)}
-      />
-    ))
+    return show(showOwnPart)
   }
 
   /** One player at a time: an open one comes to the front. */
@@ -224,19 +261,19 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     try {
       if (!(await this.save())) throw this.saveFailure
       await this.attached
-      const awaited = await this.findAwaited()
-      if (awaited.length > 0) {
-        const text = stringFormat(texts.answersOnTheirWay, listNames(awaited.map(({ name }) => name)))
-        showNotice({ type: 'warning', text, timeout: 8000 })
-        return
-      }
+      // Why a file hasn't come through stands in the list of uploads.
+      const files = await inTime(Promise.all(filesComingInto(this.folderId).map(({ hasArrived }) => hasArrived)))
+      if (files?.includes(false)) return
+      if (!files) return tellAwaited(texts.filesOnTheirWay, filesComingInto(this.folderId))
+      const answers = await this.findAwaited()
+      if (answers.length > 0) return tellAwaited(texts.answersOnTheirWay, answers)
       await tellIfSlow(this.refresh())
       if (!this.canEdit || !(await this.askToSubmit(this.entity!))) return
       this.isTurnedIn = true
       await tellIfSlow(AssignmentService.turnInStudentAssignment(this.entity!.id))
       showSuccess(texts.submitSuccess)
       void this.handInAnswers()
-      await this.refresh().catch(() => this._load({ ...this.entity!, status: 'COMPLETED' }))
+      await this.refresh().catch(() => this.follow({ ...this.entity!, status: 'COMPLETED' }))
     } catch (error) {
       this.isTurnedIn = false
       showRefusal(error, texts.submitFailMessage)
@@ -256,9 +293,8 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
 
   /** The assessments with answers that don't arrive at once. One that the school refuses holds nothing up. */
   private async findAwaited(): Promise<AssessmentTrackerInfo[]> {
-    const patience = new Promise<boolean>((resolve) => setTimeout(resolve, ANSWER_PATIENCE, true))
-    const isWaiting = await Promise.race([this.handInAnswers(), patience])
-    return isWaiting ? this.sittings.filter((one) => new Drafts(one.studentAssessmentTrackerId).hasSubmitted) : []
+    const isDone = await inTime(this.handInAnswers().then(() => true))
+    return isDone ? [] : this.sittings.filter((one) => new Drafts(one.studentAssessmentTrackerId).hasSubmitted)
   }
 
   private askToSubmit({ groupAssignment, assignmentTracker }: StudentAssignment): Promise<boolean> {
@@ -273,7 +309,13 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     return confirm({ title, msg, yesText: submit, noText: lang.elementModal.cancelLabel })
   }
 
-  /** Reads the response again. Tree and panel are made anew only if they would be others. */
+  /** What a panel offers depends on whether the work is open. Else it stays, and with it the place in a text. */
+  override follow(response: StudentAssignment): void {
+    const couldEdit = this.canEdit
+    super.follow(response)
+    if (this.canEdit !== couldEdit) void this.leftPanel.reload()
+  }
+
   private async refresh(): Promise<void> {
     const before = this.entity
     if (!before) return
@@ -284,8 +326,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     if (this.entity !== before) return this.refresh()
     if (savedText !== undefined && savedText === savedTextOf(before.id)) this.draft?.follow(response.textResponse)
     const couldEdit = this.canEdit
-    if (outlineOf(response) === outlineOf(before)) this.entity = response
-    else this._load(response)
+    this.follow(response)
     if (this.canEdit) {
       this.isTurnedIn = false
       if (!couldEdit) showNotice({ text: lang.assignment.responder.givenBack, timeout: 8000 })
@@ -371,12 +412,22 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   }
 }
 
+/** Its outcome, or nothing if that takes too long. */
+function inTime<Outcome>(work: Promise<Outcome>): Promise<Outcome | undefined> {
+  return Promise.race([work, new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE))])
+}
+
+function tellAwaited(text: string, awaited: readonly { name: string }[]): void {
+  const names = listNames(awaited.map(({ name }) => name))
+  showNotice({ type: 'warning', text: stringFormat(text, names), timeout: 8000 })
+}
+
 /** Nobody should leave the page in the belief that the work is turned in. */
 async function tellIfSlow(work: Promise<unknown>): Promise<void> {
   let hide: (() => void) | undefined
   const timer = setTimeout(() => {
     hide = showNotice({ type: 'warning', text: lang.core.errors.noConnection, isLasting: true })
-  }, ANSWER_PATIENCE)
+  }, PATIENCE)
   try {
     await work
   } finally {
@@ -386,15 +437,14 @@ async function tellIfSlow(work: Promise<unknown>): Promise<void> {
 }
 
 function toNodes(response: StudentAssignment): object[] {
-  const { assignmentTracker: tracker, rubric, resources, groupAssignmentDTO: group } = response
+  const { assignmentTracker: tracker, rubric } = response
   const { options } = lang.assignment.builder
-  const attached = resources.filter(({ id }) => id !== group?.lesson?.id)
   const items = [
     { id: NODE_TYPES.TEACHER_INSTRUCTION, name: options.teacherInstructionsNodeLabel, icon: 'p-icon-qt-essay' },
     ...(rubric ? [{ id: NODE_TYPES.RUBRIC, name: options.rubricNodeLabel, icon: iconOfType('RUBRIC') }] : []),
     ...toFolderNodes(NODE_TYPES.TEACHER_RESOURCE, options.teacherResourcesNodeLabel, tracker.resources),
     { id: NODE_TYPES.STUDENT_RESPONSE, name: responseLabelOf(response), icon: 'p-icon-pencil' },
-    ...toFolderNodes(NODE_TYPES.STUDENT_RESOURCE, options.studentResourcesNodeLabel, attached),
+    ...toFolderNodes(NODE_TYPES.STUDENT_RESOURCE, options.studentResourcesNodeLabel, attachmentsOf(response)),
   ]
   return [
     { id: 'assignment', name: tracker.title, icon: iconOfType('ASSIGNMENT'), isFolder: true, expanded: true, items },
@@ -403,9 +453,4 @@ function toNodes(response: StudentAssignment): object[] {
 
 function responseLabelOf(response?: StudentAssignment): string {
   return lang.assignment.builder.options[response?.groupAssignment ? 'groupResponseNodeLabel' : 'responseNodeLabel']
-}
-
-function outlineOf({ status, rubric, resources, assignmentTracker: tracker }: StudentAssignment): string {
-  const ids = [...tracker.resources, ...resources].map(({ id }) => id).sort()
-  return JSON.stringify([status, tracker.status, rubric?.id, ids])
 }

@@ -3,6 +3,8 @@
 import { act } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import '#builder/testing/render.ts'
+import { chooseFiles } from '#drive/uploads/chooseFiles.ts'
+import { upload } from '#drive/uploads/upload.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { User } from '#foundation/records/UserSchema.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
@@ -11,9 +13,13 @@ import { UserStore } from '#foundation/users/UserStore.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { ASSIGNMENT_REFUSALS, type StudentAssignment } from '#tenant-server/contract/assignments.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
+import { AssignmentService } from '../services/AssignmentService.ts'
 import { StudentAssignmentService } from '../services/StudentAssignmentService.ts'
 import ResponsePage from './ResponsePage.ts'
+import { addFiles } from './responseFiles.ts'
 
+vi.mock('#drive/uploads/chooseFiles.ts')
+vi.mock('#drive/uploads/upload.ts')
 vi.mock('#ui-kit/header/NetworkCheckIndicator.tsx', () => ({ NetworkCheckIndicator: () => null }))
 Object.assign(globalThis, { CSS: { escape: String } })
 globalThis.matchMedia = () => Object.assign(new EventTarget(), { matches: false }) as MediaQueryList
@@ -22,7 +28,8 @@ globalThis.matchMedia = () => Object.assign(new EventTarget(), { matches: false 
 async function open(status: string, refusal: string, id = generateHouseId()): Promise<ResponsePage> {
   UserStore.user = { permissions: [] } as unknown as User
   const assignmentTracker = { title: 'Plants', resources: [], status: 'IN_PROGRESS' }
-  const response = { id, status, textResponse: 'Roots', resources: [], assignmentTracker }
+  const folder = { studentAssignmentFolderDTO: { categoryObjectId: id } }
+  const response = { ...folder, id, status, textResponse: 'Roots', resources: [], assignmentTracker }
   vi.spyOn(StudentAssignmentService, 'openResponse').mockResolvedValue(response as unknown as StudentAssignment)
   vi.spyOn(StudentAssignmentService, 'readResponse').mockResolvedValue(response as unknown as StudentAssignment)
   const failure = new FailedRequest(409, JSON.stringify({ errorMsgKeys: [refusal] }))
@@ -144,4 +151,26 @@ test('who comes back as a text arrives doesn’t see the one before in its place
   await act(async () => left.destroy())
   await act(async () => answer.resolve(before))
   await vi.waitFor(() => expect(back.module.draft?.text).toBe('Buds'))
+})
+
+test('nothing is turned in while a photo is on its way, nor as it fails', async () => {
+  document.body.replaceChildren()
+  localStorage.clear()
+  const page = await open('OPENED', ASSIGNMENT_REFUSALS.closed)
+  await vi.waitFor(() => expect(page.module.draft).toBeDefined())
+  const turnIn = vi.spyOn(AssignmentService, 'turnInStudentAssignment')
+  const sent = withResolvers<void>()
+  vi.mocked(upload).mockReturnValue(sent.promise)
+  vi.mocked(chooseFiles).mockResolvedValue([new File([], 'Page 24.jpg')])
+  await addFiles(page.module.folderId)
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  void page.module.submit()
+  await act(() => vi.advanceTimersByTimeAsync(5000))
+  expect(document.body.textContent).toContain('Page 24.jpg')
+  const again = page.module.submit()
+  await act(() => vi.advanceTimersByTimeAsync(100))
+  sent.resolve()
+  await act(() => again)
+  expect([document.querySelector('[role=alertdialog]'), turnIn.mock.calls]).toEqual([null, []])
 })

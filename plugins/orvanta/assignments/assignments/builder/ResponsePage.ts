@@ -6,7 +6,6 @@ import type { BuilderModule } from '../../frame/BuilderModule.tsx'
 import { BuilderPage, type EntityRoute } from '../../frame/BuilderPage.tsx'
 import { StudentAssignmentService } from '../services/StudentAssignmentService.ts'
 import { AssignmentBuilderHeader } from './AssignmentBuilderHeader.tsx'
-import { NODE_TYPES } from './AssignmentTree.tsx'
 import { isGone, ResponseBuilder, savedTextOf, withTitle } from './ResponseBuilder.tsx'
 import { findLeftText } from './ResponseDraft.ts'
 
@@ -44,11 +43,7 @@ export default class ResponsePage extends BuilderPage {
   override afterRender(): void {
     super.afterRender()
     this.untilDestroyed(autorun(() => this.header.enableSubmit(this.module.canEdit)))
-    this.untilDestroyed(
-      autorun(() =>
-        this.header.set('isAtInstructions', this.module.selectedNode?.id === NODE_TYPES.TEACHER_INSTRUCTION),
-      ),
-    )
+    this.untilDestroyed(autorun(() => this.header.set('isBegun', this.module.isBegun)))
   }
 
   override async _fetchEntity({ id }: Pick<EntityRoute, 'id'>): Promise<StudentAssignment> {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { formatScore } from '#classes/class-page/delivered/assignments/assignmentParts.tsx'
 import { kindLabel } from '#drive/list/itemLabels.ts'
 import { LessonCards } from '#drive/previews/LessonCardPlayer.tsx'
@@ -58,19 +58,56 @@ export function StudentInstructions({ response, onOpen }: StudentInstructionsPro
       {(hasContent(tracker.instructions) || tracker.resources.length === 0) && (
         <InstructionsView instructions={tracker.instructions} emptyText={builder.noInstructions} />
       )}
-      {tracker.resources.length > 0 && (
-        <ul aria-label={builder.options.teacherResourcesNodeLabel}>
-          {tracker.resources.map((resource) => (
-            <li key={resource.id}>
-              <button type="button" className="list-item" onClick={() => onOpen(resource)}>
-                <span className={iconOfType(resource.objectType)} aria-hidden />
-                <span className="ov-cut">{resource.name}</span>
-              </button>
-            </li>
-          ))}
-        </ul>
-      )}
+      <ResourceButtons
+        label={builder.options.teacherResourcesNodeLabel}
+        resources={tracker.resources}
+        onOpen={onOpen}
+      />
     </Sheet>
+  )
+}
+
+interface ResourceButtonsProps extends Pick<StudentInstructionsProps, 'onOpen'> {
+  label: string
+  resources: AssignmentResource[]
+}
+
+function ResourceButtons({ label, resources, onOpen }: ResourceButtonsProps) {
+  if (resources.length === 0) return null
+  return (
+    <ul aria-label={label}>
+      {resources.map((resource) => (
+        <li key={resource.id}>
+          <button type="button" className="list-item" onClick={() => onOpen(resource)}>
+            <span className={iconOfType(resource.objectType)} aria-hidden />
+            <span className="ov-cut">{resource.name}</span>
+          </button>
+        </li>
+      ))}
+    </ul>
+  )
+}
+
+/** What the student or the group has added, but for the lesson that is the group's response. */
+export const attachmentsOf = ({ resources, groupAssignmentDTO }: StudentAssignment): AssignmentResource[] =>
+  resources.filter(({ id }) => id !== groupAssignmentDTO?.lesson?.id)
+
+interface AttachmentsProps extends StudentInstructionsProps {
+  canEdit: boolean
+  onAdd: () => void
+}
+
+export function Attachments({ response, canEdit, onOpen, onAdd }: AttachmentsProps) {
+  const { builder, responder } = lang.assignment
+  return (
+    <>
+      <ResourceButtons
+        label={builder.options.studentResourcesNodeLabel}
+        resources={attachmentsOf(response)}
+        onOpen={onOpen}
+      />
+      {canEdit && <Button mod="full" icon="p-icon-photo" text={responder.addFiles} action={onAdd} />}
+    </>
   )
 }
 
@@ -80,15 +117,22 @@ interface ResponseTextProps {
   draft?: ResponseDraft
   canEdit: boolean
   onPrompt: (panel: LegacyView) => void
+  /** The attachments. */
+  children: ReactNode
 }
 
-export const ResponseText = observer(function ResponseText({ response, draft, canEdit, onPrompt }: ResponseTextProps) {
+export const ResponseText = observer(function ResponseText(props: ResponseTextProps) {
+  const { response, draft, canEdit, onPrompt, children } = props
   const { responseTitle: title, noResponse, notSavedYet } = lang.assignment.responder
   const { saved, saving } = lang.elementBuilderHeader.saveStatus
   if (!draft || !canEdit) {
+    const text = draft?.text ?? response.textResponse
     return (
-      <Sheet title={title} aside={<StatusTags {...response} />}>
-        <InstructionsView instructions={draft?.text ?? response.textResponse} emptyText={noResponse} />
+      <Sheet title={title}>
+        {(hasContent(text) || response.resources.length === 0) && (
+          <InstructionsView instructions={text} emptyText={noResponse} />
+        )}
+        {children}
       </Sheet>
     )
   }
@@ -99,12 +143,13 @@ export const ResponseText = observer(function ResponseText({ response, draft, ca
       <RichTextField
         editor="assignmentResponseEditor"
         aria-label={title}
-        rows={14}
+        rows={6}
         value={draft.text}
         forceUpdate
         onChange={(event) => draft.write(event.getData())}
         onPrompt={onPrompt}
       />
+      {children}
     </Sheet>
   )
 })
