@@ -23,35 +23,40 @@ interface Run extends Delivery {
   answeredBy: ReadonlySet<string>
 }
 
-/** Its runs in one class that belong together, oldest first. */
+/** What a class sees as one test. */
 export interface Test {
   /** What was delivered: the same in every class that got it. */
   workId: string
-  runs: Run[]
+  /** Those that belong together, oldest first. */
+  runs: [Run, ...Run[]]
 }
 
 /** Whoever starts a test anew does it by then. */
 const STARTED_ANEW = 10 * MINUTE
 
-/** The scored tests of a class so far. A live run in which nobody has answered is none: it may have begun by mistake. */
-export function listTests(db: Store, classId: string, now: number): Test[] {
+/**
+ * The scored tests of a class that were taken in the period, each with all its runs. A live run in which nobody has answered is
+ * none: it may have begun by mistake.
+ */
+export function listTests(db: Store, classId: string, { from, until }: Period, now: number): Test[] {
   const tests: Test[] = []
   for (const delivery of listDeliveries(db, classId, { from: 0, until: now + 1 })) {
     const run = { ...delivery, answeredBy: findAnswering(db, delivery.token) }
     if (!run.settings.scored || (run.kind === 'LIVE' && run.answeredBy.size === 0)) continue
-    const { workId } = run
+    // The question sets of a lesson are sections of one assessment.
+    const workId = run.assessmentSectionId ?? run.assessmentId
     const before = tests.findLast((test) => test.workId === workId)
     if (before && continues(run, before)) before.runs.push(run)
     else tests.push({ workId, runs: [run] })
   }
-  return tests
+  return tests.filter(({ runs }) => runs.some(({ deliveredAt }) => deliveredAt >= from && deliveredAt < until))
 }
 
-/** The test was started anew, or nobody has answered in both, as when somebody was ill. */
+/** The test was started anew, or only others have answered, as when somebody was ill. */
 function continues({ deliveredAt, answeredBy }: Run, { runs }: Test): boolean {
   const { endedAt } = runs.at(-1)!
   const isAnew = endedAt !== null && Math.abs(deliveredAt - endedAt) <= STARTED_ANEW
-  return isAnew || ![...answeredBy].some((studentId) => findLastAnswered(runs, studentId))
+  return isAnew || (answeredBy.size > 0 && ![...answeredBy].some((studentId) => findLastAnswered(runs, studentId)))
 }
 
 export function findLastAnswered(runs: readonly Run[], studentId: string): Run | undefined {

@@ -83,7 +83,7 @@ function listReported(db: Store, classId: string, scoredIds: ReadonlySet<string>
 function listColumns(scoring: Scoring, classId: string): Column[] {
   const { db, now, period, only } = scoring
   const past = soFar(period, now)
-  const tests = only === 'ASSIGNMENT' ? [] : listTests(db, classId, now)
+  const tests = only === 'ASSIGNMENT' ? [] : listTests(db, classId, period, now)
   const homework = only === 'ASSESSMENT' ? new Map<string, number>() : listHomeworkDays(db, classId, past)
   const trackers = selectTrackers(
     db,
@@ -91,7 +91,7 @@ function listColumns(scoring: Scoring, classId: string): Column[] {
     JSON.stringify([...homework.keys()]),
   )
   return [
-    ...tests.flatMap((test) => assessmentColumn(scoring, test) ?? []),
+    ...tests.map((test) => assessmentColumn(scoring, test)),
     ...trackers.map((tracker) => assignmentColumn(db, tracker, homework.get(tracker.id)!)),
   ].sort(oldestFirst)
 }
@@ -107,14 +107,11 @@ function listHomeworkDays(db: Store, classId: string, { from, until }: Period): 
   return new Map(rows.map(({ id, day }) => [id, day]))
 }
 
-/** Of each student, the last paper with an answer counts, if its run began in the period. */
-function assessmentColumn({ db, now, period }: Scoring, { workId, runs }: Test): Column | undefined {
-  const covered = runs.filter(({ deliveredAt }) => deliveredAt >= period.from && deliveredAt < period.until)
-  const [first, last] = [covered[0], covered.at(-1)]
-  if (!first || !last) return undefined
+/** Of each student, the last paper with an answer counts. */
+function assessmentColumn({ db, now }: Scoring, { workId, runs }: Test): Column {
   const readScores = async () => {
     const scores = new Map<string, Mark>()
-    for (const run of covered) {
+    for (const run of runs) {
       const worth = new Map(listQuestions(db, run.token).map((question) => [question.id, maxPoints(question)]))
       const turnInTimes = findTurnInTimes(db, run.token)
       await readTakers(db, run, ({ student, responses }) => {
@@ -130,8 +127,8 @@ function assessmentColumn({ db, now, period }: Scoring, { workId, runs }: Test):
     }
     return scores
   }
-  const dates = { date: first.deliveredAt, ...(last !== first && { lastDate: last.deliveredAt }) }
-  return { id: first.token, workId, name: last.title, ...dates, readScores }
+  const [{ token: id, title: name, deliveredAt: date }, ...later] = runs
+  return { id, workId, name, date, lastDate: later.at(-1)?.deliveredAt, readScores }
 }
 
 function assignmentColumn(db: Store, tracker: Tracker, date: number): Column {

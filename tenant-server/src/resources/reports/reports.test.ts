@@ -186,9 +186,13 @@ describe('performance', () => {
       [[100], [0], [0], [100]],
     ],
     [
-      'the same, in the report of its own day',
-      { '25 09:00': ['right', 'wrong', 'away', 'away'], '26 09:00': ['blank', 'blank', 'blank', 'right'] },
-      [[''], [''], [0], [100]],
+      'the same, in the report of one of its days',
+      {
+        '25 09:00': ['right', 'wrong', 'away', 'away'],
+        '26 09:00': ['blank', 'blank', 'right', 'away'],
+        '27 09:00': ['blank', 'blank', 'blank', 'right'],
+      },
+      [[100], [0], [100], [100]],
       'startDate=2027-03-2523:00:00&endDate=2027-03-2622:59:59',
     ],
     [
