@@ -21,6 +21,7 @@ import { showSessionFailure } from '../session/sessionFailures.ts'
 import { WishedPoll } from '../session/wishedPoll.ts'
 import { selectCard } from './navigate.ts'
 import type { LessonParams } from './parseLessonRouteParams.ts'
+import { StudentCards } from './StudentCards.ts'
 import { withItsPictures } from './withItsPictures.ts'
 
 /** One lesson for as long as a page presents it: its controller, its class session, and the stores that show them. */
@@ -33,6 +34,7 @@ export class Presentation {
   readonly isRemote: boolean
   /** The teacher has agreed to go. */
   isLeft = false
+  private readonly studentCards: StudentCards | undefined
   private readonly stopFollowing: () => void
 
   constructor(lesson: Lesson, params: LessonParams, onChange: () => void) {
@@ -61,6 +63,7 @@ export class Presentation {
     const session = { lesson: this.lesson, isJoining, sessionType, sessionParam, onCardEvent: this.onCardEvent }
     const manager = isLocalApp ? undefined : new PresenterSessionManager(session)
     this.manager = manager
+    this.studentCards = manager && new StudentCards(manager, this.sendStudentCard)
     const wished = manager && WishedPoll.take()
     if (wished) void this.askWished(wished)
     this.stopFollowing = autorun(() => {
@@ -110,11 +113,16 @@ export class Presentation {
 
   /** Learners fetch the card by its id where the school has it just as the teacher sees it. */
   readonly shareCard = async (card: Card, groups: Recipients['groups'] = [], users: Recipients['users'] = []) => {
+    this.studentCards?.leaveOut()
     flushPendingChanges()
     const shown = await withItsPictures(() => findCardById(this.lesson, card.id) ?? card)
     const isStored = this.lesson.editAccess !== false && this.controller.pendingSaves === 0
     const namesThisComputer = JSON.stringify(shown).includes(location.origin)
     await this.requireManager().shareCard(shown, groups, users, !isStored || namesThisComputer)
+  }
+
+  private readonly sendStudentCard = async (card: Card) => {
+    if (!this.isBesideBoard) await this.shareCard(card).catch(showSessionFailure)
   }
 
   readonly startPoll = async (request: PollRequest, card?: Card) => {
@@ -132,6 +140,7 @@ export class Presentation {
 
   destroy(): void {
     this.stopFollowing()
+    this.studentCards?.destroy()
     this.manager?.destroy()
     this.controller.destroy()
     LessonSessionStore.reset()
