@@ -94,6 +94,8 @@ test.each([
   ['O₂⁻', 'O²⁻', false],
   ['10⁻³', '10-3', false],
   ['¹⁴C', '14C', true],
+  ['Ekin', 'E_kin', true],
+  ['A ⇌ B', 'A <-> B', true],
 ])('%s may be written %s: %s', (key, typed, isRight) => {
   expect(isSameText(typed, { id: '', optionText: key }, signsOf('en'))).toBe(isRight)
 })

@@ -30,7 +30,7 @@ function isSameWriting(typed: string, optionText: string, signs: Signs, caseSens
   if (differInLength(written, accepted)) return false
   const [given, wanted] = [written, accepted].map(caseSensitive ? spell : (text) => spell(withoutFullStop(text)))
   if (isSame(given!, wanted!)) return true
-  if (!HAS_NOTATION.test(accepted) || typed.length > LONGEST) return false
+  if (![accepted, written].some((text) => HAS_NOTATION.test(text)) || typed.length > LONGEST) return false
   if (caseSensitive && written.endsWith('.') !== accepted.endsWith('.')) return false
   if (!accepted.includes('\\') && countGaps(written) !== countGaps(accepted)) return false
   return isSameNotation(written, close(withPowers(optionText)), signs, isSame)

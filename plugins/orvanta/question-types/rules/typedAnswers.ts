@@ -1,4 +1,5 @@
 import type { QuestionOption } from '#assessment/model/Question.ts'
+import { joinLines } from '#foundation/formulas/joinLines.ts'
 import { isSameInLatin } from '#foundation/locale/isSameInLatin.ts'
 import { linkWords } from '#foundation/locale/linkWords.ts'
 import { type NumberSigns, numberSigns } from '#foundation/locale/numberSigns.ts'
@@ -45,19 +46,20 @@ export const isSameFormula = (typed: string, { optionText }: QuestionOption, sig
 /** Phones set one after two blanks. */
 export const withoutFullStop = (text: string) => text.replace(/([\p{L}\p{N}])[.．。]$/u, '$1')
 
-/** Rich text as plain text, in which raised signs stay raised. */
-export const withPowers = (html?: string | null) =>
-  plainText(
-    html
-      ?.replace(/<sup>([^<]*)<\/sup>/g, '^{$1}')
-      // The field writes xᵃb and e²x so, and xᵃᵇ with braces.
-      .replace(/<span class="mathquill-embedded-latex">[^<]*/g, (formula) =>
-        formula.replace(/\^([a-z\d])(?=[a-z])/gi, '^{$1}'),
-      ),
-  )
+/** Rich text as plain text, in which raised signs stay raised, and equations on lines of their own stay apart. */
+export function withPowers(html?: string | null): string {
+  const raised = (html ?? '')
+    .replace(/<sup>([^<]*)<\/sup>/g, '^{$1}')
+    // The field writes xᵃb and e²x so, and xᵃᵇ with braces.
+    .replace(/<span class="mathquill-embedded-latex">[^<]*/g, (formula) =>
+      formula.replace(/\^([a-z\d])(?=[a-z])/gi, '^{$1}'),
+    )
+  const lines = raised.split(/<\/p>|<br[^<>]*>/).map(plainText)
+  return joinLines(lines.filter(Boolean).join('\n'))
+}
 
 /** By x^ab and e^2x, plain text may mean that all is raised, or only the first. */
-const RAISES_LETTERS = /\^[^^]+\p{L}/u
+const RAISES_LETTERS = /\^\p{L} ?\p{L}|\p{L}\^\W?\d[\d.,]*\p{L}/u
 
 /** Too much for two spellings of the same: 1/2 is three times as long as ½. The commands of a formula field are longer still. */
 export function differInLength(one: string, other: string): boolean {

@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { type KeyboardEvent, useId, useLayoutEffect, useRef } from 'react'
+import { joinLines } from '#foundation/formulas/joinLines.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
 import { typingProps } from '../../registry/learner/typingProps.ts'
@@ -44,7 +45,7 @@ export default function LearnerBody(props: LearnerProps) {
         aria-invalid={isTooLong}
         placeholder={allowAnswer ? lang.assessmentQuestionShortAnswer.studentResponsePlaceholder : ''}
         value={text}
-        onChange={({ target }) => onAnswerChange({ answer: target.value.replace(/\s*[\r\n]+\s*/g, ' ') })}
+        onChange={({ target }) => onAnswerChange({ answer: joinLines(target.value) })}
       />
     </AnswerArea>
   )

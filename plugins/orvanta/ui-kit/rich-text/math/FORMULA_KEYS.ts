@@ -54,14 +54,20 @@ export const DECIMAL_COMMA = '{,}'
 export const SPACE = '\\ '
 
 /** Those whose face isn't the sign that they are read as. */
-const FACES: Record<string, string> = { '\\times': '×', '\\div': '÷', '\\sqrt': '√' }
+const FACES: Record<string, string> = { '\\times': '×', '\\div': '÷', '\\sqrt': '√', '\\backslash': 'backslash' }
+
+/** Greek letters are read by their names. */
+function signOf(name: string): string {
+  const sign = SIGNS.get(name) ?? name
+  return /\p{L}/u.test(sign) ? name : sign
+}
 
 /** How a key is read out. A screen reader names signs in its own language; what is built of several is put in a line. */
 export function nameOf(key: string): string {
   return key
     .replace(/\\frac\{(.+)\}\{(.+)\}/, '$1/$2')
     .replace(/\\(?:left|right)\b/g, '')
-    .replace(/\\[a-z]+/gi, (name) => FACES[name] ?? SIGNS.get(name) ?? name)
+    .replace(/\\[a-z]+/g, (name) => FACES[name] ?? signOf(name))
     .replace('√[n]', 'ⁿ√')
     .replace(/\^\{?2\}?/, '²')
     .replace(/\\([{}])|[\\{}]/g, (_, brace = ' ') => brace)

@@ -1,5 +1,6 @@
 import 'mathlive/fonts.css'
 import { MathfieldElement } from 'mathlive'
+import { joinLines } from '#foundation/formulas/joinLines.ts'
 import { FIELD_KEYS } from './FIELD_KEYS.ts'
 import { FormulaTypist } from './FormulaTypist.ts'
 import { readableLatex } from './readableLatex.ts'
@@ -163,16 +164,6 @@ function listenToKeys(element: MathfieldElement, typist: FormulaTypist): void {
     if (!text || /[\\$]/.test(text)) return
     event.preventDefault()
     event.stopImmediatePropagation()
-    typist.type(joinLines(text))
+    typist.type(joinLines(text).replace(/\s+/g, ' '))
   })
 }
-
-/** A whole equation, as its end shows: a PDF file also breaks a line behind x =, or before a plus. */
-const EQUATION = /^[\p{L}\p{N}([|√][^=]*=.*[\p{L}\p{N})\]|%°!'′]$/u
-
-/** Between two equations below each other belongs a semicolon. */
-const joinLines = (text: string) =>
-  text
-    .split(/\s*\n\s*/)
-    .reduce((before, line) => before + (EQUATION.test(before) && EQUATION.test(line) ? '; ' : ' ') + line)
-    .replace(/\s+/g, ' ')
