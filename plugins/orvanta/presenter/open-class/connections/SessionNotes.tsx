@@ -13,13 +13,13 @@ type Colleague = Awaited<ReturnType<typeof ClassSessionController.findColleague>
 
 interface SessionNotesProps {
   store: TeacherSession
-  /** Unless the window lies over the page on which the assessment is presented. */
+  /** Unless the window lies over the page on which it is presented. */
   onReturn?: () => unknown
 }
 
-/** What a teacher has to know before she begins anything with the class: that a test runs, or that a colleague has it. */
+/** What a teacher has to know before she begins anything with the class: what runs, or that a colleague has it. */
 export const SessionNotes = observer(function SessionNotes({ store, onReturn }: SessionNotesProps) {
-  const { sessionToken, assessmentName } = store.sessionState
+  const { sessionToken, assessmentName, isPolling } = store.sessionState
   const [colleague, setColleague] = useState<Colleague>()
   const look = useCallback(() => {
     ClassSessionController.findColleague().then(setColleague, (reason) => ErrorLog.warn('SessionNotes -> look', reason))
@@ -30,10 +30,10 @@ export const SessionNotes = observer(function SessionNotes({ store, onReturn }: 
   const { running, colleague: texts } = lang.classSession
   return (
     <>
-      {assessmentName && onReturn && (
+      {(assessmentName || isPolling) && onReturn && (
         <p className="ov-ocm-note">
-          {stringFormat(running.assessment, assessmentName)}
-          <Button buttonType={1} text={running.goBack} action={onReturn} />
+          {assessmentName ? stringFormat(running.assessment, assessmentName) : running.poll}
+          <Button buttonType={1} text={assessmentName ? running.goBack : running.goBackToPoll} action={onReturn} />
         </p>
       )}
       {colleague?.sessionToken && (
