@@ -134,6 +134,9 @@ export const SPELLING = anyOf(spellings)
 export const DRAWN_WORD = anyOf(spellings.filter((one) => one.isDrawn && isWord(one)))
 export const DRAWN_PAIR = anyOf(spellings.filter((one) => one.isDrawn && !isWord(one)))
 
+/** Behind these, != tells of a factorial: 5!=120. */
+export const HAS_FACTORIAL = /[\dn)]$/
+
 /** Phones begin a line with a capital. In other languages, sen and tg are letters. */
 export const FUNCTION = 'arc(?:sin|cos|tan)|[Ss]in|[Cc]os|[Tt]an|[Cc]ot|[Ll]og|[Ll][gn]'
 /** The base in log2(x) and log2 8, which stands on the line where a keyboard has no small digits. */

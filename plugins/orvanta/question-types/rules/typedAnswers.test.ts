@@ -135,6 +135,8 @@ const ANSWERS = [
   [text('x>2 ∨ x<5')],
   [text('x≠2 ∧ x≠3')],
   [text('x≠2 ∨ x≠3')],
+  [formula('5!=120'), text('5! = 120'), text('5!=120')],
+  [text('5≠120')],
   [text('5')],
   [text('12')],
   [text('1, 2')],
@@ -269,7 +271,7 @@ test.each(Object.entries(TYPED_FORMULAS))('%s as text is what the field makes of
 
 test.each([
   ['en', 'x=2 or x=3', ['x=2, x=3', 'x=3 and x=2'], ['x=2 y x=3']],
-  ['de', 'x=2,5 oder x=3', ['x=3; x=2,5', 'x=2,5 und x=3'], ['x=2, x=5, x=3']],
+  ['de', 'x=2,5 oder x=3', ['x=3; x=2,5.', 'x=2,5 und x=3'], ['x=2, x=5, x=3']],
   ['es', 'x=2, x=3', ['x=3; x=2'], ['x=2 y x=3']],
   ['zh-CN', 'x=2或x=3', ['x=3，x=2'], ['x=2']],
 ])('in %s, the solutions %s may be typed %j, and not %j', (language, optionText, right, wrong) => {

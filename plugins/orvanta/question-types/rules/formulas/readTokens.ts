@@ -1,4 +1,4 @@
-import { BASE, FUNCTION, LOWERED, RAISED, SIGNS, SPELLING } from '#foundation/formulas/signs.ts'
+import { BASE, FUNCTION, HAS_FACTORIAL, LOWERED, RAISED, SIGNS, SPELLING } from '#foundation/formulas/signs.ts'
 import { withoutHollows } from '#foundation/formulas/withoutHollows.ts'
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { partLists, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
@@ -141,7 +141,8 @@ export function readTokens(source: string, { signs, dropsZeros }: Reading = {}):
     }
     NEXT.lastIndex = at
     const match = NEXT.exec(text)
-    const [found, groups = {}] = [match?.[0] ?? text.charAt(at), match?.groups]
+    const isFactorial = match?.[0] === '!=' && HAS_FACTORIAL.test(text.charAt(at - 1))
+    const [found, groups = {}] = isFactorial ? ['!'] : [match?.[0] ?? text.charAt(at), match?.groups]
     at += found.length
     if (groups.looks) hasGap = true
     else if (groups.words) braces.push(true)

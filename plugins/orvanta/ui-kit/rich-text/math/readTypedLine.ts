@@ -1,4 +1,13 @@
-import { BASE, DRAWN_PAIR, DRAWN_WORD, FUNCTION, LOWERED, RAISED, SIGNS } from '#foundation/formulas/signs.ts'
+import {
+  BASE,
+  DRAWN_PAIR,
+  DRAWN_WORD,
+  FUNCTION,
+  HAS_FACTORIAL,
+  LOWERED,
+  RAISED,
+  SIGNS,
+} from '#foundation/formulas/signs.ts'
 import { numberSigns, partLists } from '#foundation/locale/numberSigns.ts'
 import { DECIMAL_COMMA, nameOf } from './FORMULA_KEYS.ts'
 
@@ -108,8 +117,7 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
     const link = isBehind(/ $/) && take(/\p{L}{2,} (?=-?[\p{L}\d\uE000])|\p{L} (?=\p{L}[_\d]* ?[=<>≤≥])/uy)
     if (link) return { latex: `\\ ${link.trim()}\\ `, is: 'joint' }
     const [pair] = PAIR.exec(signs.slice(at, at + 3).join('')) ?? []
-    // 5!=120 tells of a factorial.
-    if (pair && !(pair === '!=' && isBehind(/[\dn)]$/))) {
+    if (pair && !(pair === '!=' && isBehind(HAS_FACTORIAL))) {
       at += pair.length
       return { latex: SIGNS.get(pair)!, is: 'joint' }
     }
