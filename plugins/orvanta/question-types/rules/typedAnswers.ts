@@ -6,6 +6,7 @@ import { type NumberSigns, numberSigns } from '#foundation/locale/numberSigns.ts
 import { readStoredNumber } from '#foundation/locale/readNumber.ts'
 import { LONGEST, type Reading, readFormula } from './formulas/readFormula.ts'
 import { simplify } from './formulas/simplify.ts'
+import { withBraces } from './formulas/withBraces.ts'
 import { writeFormula } from './formulas/writeFormula.ts'
 import { plainText } from './plainText.ts'
 
@@ -50,10 +51,7 @@ export const withoutFullStop = (text: string) => text.replace(/([\p{L}\p{N}])[.�
 export function withPowers(html?: string | null): string {
   const raised = (html ?? '')
     .replace(/<sup>([^<]*)<\/sup>/g, '^{$1}')
-    // The field writes xᵃb and e²x so, and xᵃᵇ with braces.
-    .replace(/<span class="mathquill-embedded-latex">[^<]*/g, (formula) =>
-      formula.replace(/\^([a-z\d])(?=[a-z])/gi, '^{$1}'),
-    )
+    .replace(/<span class="mathquill-embedded-latex">[^<]*/g, withBraces)
   const lines = raised.split(/<\/p>|<br[^<>]*>/).map(plainText)
   return joinLines(lines.filter(Boolean).join('\n'))
 }

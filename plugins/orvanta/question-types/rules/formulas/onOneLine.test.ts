@@ -9,8 +9,8 @@ test.each([
   ['signs of markup in it', `<p>${formula('\\frac{1}{2}&lt;x')} &amp; so on</p>`, '1/2<x & so on'],
   [
     'powers, indices and strokes over letters',
-    `<p>${formula('\\vec{a}_{12}^2+10^{-3}')}, ${formula('SO_4^{2-}')}</p>`,
-    'a₁₂²+10⁻³, SO₄²⁻',
+    `<p>${formula('\\vec{a}_{12}^2+10^{-3}')}, ${formula('SO_4^{2-}')}, ${formula('e^2x')}</p>`,
+    'a₁₂²+10⁻³, SO₄²⁻, e²x',
   ],
   [
     'small digits of the text, which mean another number on the line',
