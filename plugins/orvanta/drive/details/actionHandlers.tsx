@@ -30,16 +30,30 @@ export async function edit(item: Subject): Promise<void> {
   if (route && (await confirmSharedEdit(item))) AppRouter.navigate(route)
 }
 
-export const deliver = ({ objectType, objectId = '' }: Subject) => playInClass(objectType, async () => objectId)
+export const deliver = (item: Subject) => playInClass(item, async () => item.objectId ?? '')
 
-/** `prepare` gives the id of what is played, once a class is chosen. */
-export async function playInClass(objectType: string, prepare: () => Promise<string>): Promise<void> {
-  const classId = await askForClass(lang.drive.actions.play).catch((error: unknown) => {
+/** `prepare` gives the id of what is played, once a class is chosen. What else runs there stops, if the teacher agrees. */
+export async function playInClass(
+  { name = '', objectType = '' }: Partial<Pick<Subject, 'name' | 'objectType'>>,
+  prepare: () => Promise<string>,
+): Promise<void> {
+  const classId = await askForClass(name).catch((error: unknown) => {
     showRefusal(error, lang.drive.details.actions.classesError)
     return null
   })
   if (classId === null) return
-  AppRouter.navigate(`${PRESENTER_ROUTES[objectType]}${await prepare()}${classId && `/section/${classId}`}`)
+  const objectId = await prepare()
+  const [{ ClassSessionStore }, { makeWay }, { showSessionFailure }] = await Promise.all([
+    import('#presenter/session/store/ClassSessionStore.ts'),
+    import('#presenter/session/store/presentWithClass.ts'),
+    import('#presenter/session/sessionFailures.ts'),
+  ])
+  try {
+    await makeWay(ClassSessionStore, { objectId })
+    AppRouter.navigate(`${PRESENTER_ROUTES[objectType]}${objectId}${classId && `/section/${classId}`}`)
+  } catch (reason) {
+    if (reason) showSessionFailure(reason)
+  }
 }
 
 /** Shows at once what the user has meant, and takes it back when the server doesn't agree. */

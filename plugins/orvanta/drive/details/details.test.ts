@@ -6,6 +6,7 @@ import { UserContext } from '#foundation/users/UserContext.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { ClassSessionController } from '#presenter/session/ClassSessionController.ts'
+import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
 import { root } from '#strings/root.ts'
 import { ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
 import { prepareItem } from '../list/prepareItem.ts'
@@ -158,16 +159,20 @@ test('whoever presses Play again while it waits is asked for a class only once',
 })
 
 test.each([
-  ['connected', { sectionId: 'b', sectionName: 'Maths 6B' }, 'Maths 6B 0 connected'],
-  ['taught last', {}, 'Physics 8A'],
-])('the class that is %s comes first', async (_, session, first) => {
+  ['connected', { sectionId: 'b', sectionName: 'Maths 6B' }, 0, 'Maths 6B 0 connected', 'Physics 8A'],
+  ['open to guests, and has some,', {}, 12, 'Open Class 12 connected', 'Physics 8A'],
+  ['taught last', {}, 0, 'Physics 8A', 'Without a class'],
+])('the class that is %s comes first', async (_, session, guests, first, last) => {
   const classes = ['Maths 6A', 'Maths 6B', 'Physics 8A'].map((displayName, index) => {
     return { id: 'abc'[index]!, title: '', displayName, rosterType: { id: '' }, isLastTaught: index === 2 }
   })
   vi.spyOn(ResourceProviderService, 'getMyClasses').mockResolvedValue({ data: classes } as never)
   vi.spyOn(ClassSessionController, 'getSession').mockResolvedValue(session)
-  void askForClass('Play')
-  await vi.waitFor(() => expect(document.querySelector('.list-item')?.textContent).toBe(first))
+  Object.assign(ClassSessionStore, { connectedUsers: Array(guests).fill({}) })
+  void askForClass('Fractions')
+  const names = () => Array.from(document.querySelectorAll('.list-item'), ({ textContent }) => textContent)
+  await vi.waitFor(() => expect([names()[0], names().at(-1)]).toEqual([first, last]))
+  expect(document.querySelector('h2')?.textContent).toBe('Play "Fractions" with')
   const cancel = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Cancel')
   cancel?.click()
 })

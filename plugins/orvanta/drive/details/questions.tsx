@@ -80,30 +80,31 @@ let isAsking = false
  * For which class of the user's something is presented: its id, the empty text for none, or null when the user has given
  * up. Who has no class isn't asked. The session is that class's then, and no longer the one of the lesson before.
  */
-export async function askForClass(title: string): Promise<string | null> {
+export async function askForClass(name: string): Promise<string | null> {
   if (isAsking) return null
   isAsking = true
   try {
-    const classId = await chooseClass(title)
+    const classId = await chooseClass(name)
     return classId && !(await connect(classId)) ? null : classId
   } finally {
     isAsking = false
   }
 }
 
-async function chooseClass(title: string): Promise<string | null> {
+async function chooseClass(name: string): Promise<string | null> {
   const { data: classes = [] } = await ResourceProviderService.getMyClasses()
   if (classes.length === 0) return ''
   const { actions, form } = lang.drive.details
   const running = await findRunningClass()
   const isLikely = ({ id, isLastTaught }: { id: string; isLastTaught: boolean }) =>
     running ? id === running.id : isLastTaught
-  const likely = classes.find(isLikely)
-  const inOrder = likely ? [likely, ...classes.filter((one) => one !== likely)] : classes
+  const openClass = { id: '', displayName: running?.name ?? actions.noClass }
+  const likely = running?.id === '' ? openClass : classes.find(isLikely)
+  const others = classes.filter((one) => one !== likely)
   // The class that is connected sees what is presented, whatever is chosen here.
-  const choices = running ? inOrder : [...inOrder, { id: '', displayName: actions.noClass }]
+  const choices = [...(likely ? [likely] : []), ...others, ...(running ? [] : [openClass])]
   const question = ask({
-    title,
+    title: stringFormat(actions.playWith, inQuotes(name)),
     wrapperCls: 'ov-class-question',
     answers: [{ id: 'cancel', text: form.cancelBtn }],
     defaultAnswer: likely?.id,
@@ -119,7 +120,7 @@ async function chooseClass(title: string): Promise<string | null> {
                 aria-current={isRunning || undefined}
                 onClick={() => question.close(id)}
               >
-                <span className={id ? 'p-icon-user-group' : 'p-icon-whiteboard'} aria-hidden />
+                <span className={id || running ? 'p-icon-user-group' : 'p-icon-whiteboard'} aria-hidden />
                 <bdi className="ov-cut ov-grow" title={displayName}>
                   {displayName}
                 </bdi>
@@ -141,7 +142,7 @@ async function chooseClass(title: string): Promise<string | null> {
   return id === 'cancel' ? null : id
 }
 
-/** The class in whose session the teacher is. On a slow line the question comes without it. */
+/** The class in whose session the teacher is; without an id these are guests. On a slow line the question comes without it. */
 async function findRunningClass(): Promise<{ id: string; name: string; count: number } | undefined> {
   const [{ ClassSessionController }, { ClassSessionStore }] = await Promise.all([
     import('#presenter/session/ClassSessionController.ts'),
@@ -149,8 +150,9 @@ async function findRunningClass(): Promise<{ id: string; name: string; count: nu
   ])
   const patience = new Promise<undefined>((resolve) => setTimeout(resolve, WARNING_PATIENCE))
   const session = await Promise.race([ClassSessionController.getSession().catch(() => undefined), patience])
-  const { sectionId: id, sectionName: name = '' } = session ?? {}
-  return id ? { id, name, count: ClassSessionStore.connectedUsers.length } : undefined
+  const { sectionId: id = '', sectionName: name = lang.classSession.classTitleFallback } = session ?? {}
+  const count = ClassSessionStore.connectedUsers.length
+  return id || (session && count > 0) ? { id, name, count } : undefined
 }
 
 async function connect(classId: string): Promise<boolean> {

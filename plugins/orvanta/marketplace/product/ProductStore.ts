@@ -160,7 +160,7 @@ export class ProductStore {
 
   private async present(product: ProductDetails): Promise<void> {
     const { playInClass } = await import('#drive/details/actionHandlers.tsx')
-    await playInClass(product.objectType ?? '', async () => (await this.provideCopy(product)).objectId)
+    await playInClass(product, async () => (await this.provideCopy(product)).objectId)
   }
 
   private async download(product: ProductDetails): Promise<unknown> {

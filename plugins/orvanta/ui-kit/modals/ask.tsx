@@ -119,7 +119,7 @@ function QuestionWindow({ entry }: { entry: Entry }) {
   const handleEnter = () => {
     const answer = answers.find(({ id }) => id === defaultAnswer)
     if (answer) handleAnswer(answer)
-    else if (defaultAnswer) entry.close(defaultAnswer)
+    else if (defaultAnswer !== undefined) entry.close(defaultAnswer)
   }
   return (
     <OVAriaModal
@@ -129,7 +129,7 @@ function QuestionWindow({ entry }: { entry: Entry }) {
       titleId={bodyId}
       wrapperCls={clsx('modal-window ov-question', wrapperCls)}
       underlayClickExits={false}
-      initialFocus={defaultAnswer && `[data-answer="${CSS.escape(defaultAnswer)}"] button`}
+      initialFocus={defaultAnswer === undefined ? undefined : `[data-answer="${CSS.escape(defaultAnswer)}"] button`}
       onExit={() => staysUntilAnswered || entry.close()}
     >
       <ModalLayout

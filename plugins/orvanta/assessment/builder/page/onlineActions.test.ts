@@ -1,28 +1,21 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 
-vi.mock('#drive/details/questions.tsx', async (load) => ({
-  ...(await load<object>()),
-  askForClass: async () => 'science',
-}))
+const askForClass = vi.hoisted(() => vi.fn<() => Promise<string | null>>())
+vi.mock('#drive/details/questions.tsx', async (load) => ({ ...(await load<object>()), askForClass }))
 
-import { lang } from '#foundation/locale/lang.ts'
-import { AppRouter } from '#foundation/routing/AppRouter.ts'
-import { presenterRoute } from '#presenter/session/presenterRoute.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
-import { root } from '#strings/root.ts'
 import type { BuilderPage } from './BuilderPage.ts'
 import { onlineActions } from './onlineActions.ts'
 
-Object.assign(lang, root)
-
-test('an assessment goes to the class that its teacher chooses, not to the one that is still connected', async () => {
-  vi.spyOn(ClassSessionStore, 'refreshSession').mockResolvedValue()
-  vi.spyOn(ClassSessionStore, 'presentWithActiveClass').mockResolvedValue()
-  Object.assign(ClassSessionStore, { sessionState: { sessionToken: 'token', sectionId: 'maths' } })
-  const navigate = vi.spyOn(AppRouter, 'navigate').mockReturnValue()
+test('an assessment goes to the class that its teacher chooses, and nowhere when she gives up', async () => {
+  const present = vi.spyOn(ClassSessionStore, 'presentWithActiveClass').mockResolvedValue()
   const store = { assessmentSchema: { id: 'quiz' } }
   const page = { store, mayGoOn: async () => true, requireQuestions: () => true } as unknown as BuilderPage
-  onlineActions(page).deliver()
-  await expect.poll(() => navigate.mock.calls).toEqual([[presenterRoute('ASSESSMENT', 'quiz', 'science')]])
+  const { deliver } = onlineActions(page)
+  askForClass.mockResolvedValueOnce(null).mockResolvedValueOnce('science')
+  await deliver()
+  expect(present).not.toHaveBeenCalled()
+  await deliver()
+  await expect.poll(() => present.mock.calls[0]?.[0]).toMatchObject({ objectId: 'quiz', objectType: 'ASSESSMENT' })
 })

@@ -6,7 +6,6 @@ import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { returnTo } from '#foundation/routing/leavePage.ts'
-import { presenterRoute } from '#presenter/session/presenterRoute.ts'
 import { showSessionFailure } from '#presenter/session/sessionFailures.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
 import { AssessmentController } from '../../services/AssessmentController.ts'
@@ -53,12 +52,12 @@ export function onlineActions(page: BuilderPage): BuilderActions {
     deliver: withQuestions(async () => {
       if (isDelivering) return
       isDelivering = true
-      const { id, categoryObjectId } = store.assessmentSchema
+      const { id, title = '', categoryObjectId } = store.assessmentSchema
       const item = { id: categoryObjectId ?? id, objectId: id, objectType: OBJECT_TYPES.ASSESSMENT }
       try {
-        const classId = await chooseClass()
-        if (classId) leave(() => AppRouter.navigate(presenterRoute('ASSESSMENT', id, classId)))
-        else if (classId !== null) await ClassSessionStore.presentWithActiveClass(item, false, () => leave(() => {}))
+        // Only a class keeps the results, and the one of the lesson before may still be connected.
+        const isChosen = DesktopBridge.isEmbeddedInsideDesktop() || (await askForClass(title)) !== null
+        if (isChosen) await ClassSessionStore.presentWithActiveClass(item, false, () => leave(() => {}))
       } catch (reason) {
         if (reason) showSessionFailure(reason)
       } finally {
@@ -71,14 +70,4 @@ export function onlineActions(page: BuilderPage): BuilderActions {
         leave(() => (store.lesson ? returnTo(BUILDER_ROUTES.LESSON + store.lesson.id) : leaveBuilder())),
       ),
   }
-}
-
-/**
- * Only a class keeps the results, and the one of the lesson before may still be connected. So the teacher is always asked,
- * and may give up with null.
- */
-async function chooseClass(): Promise<string | null> {
-  return DesktopBridge.isEmbeddedInsideDesktop()
-    ? ''
-    : askForClass(lang.assessmentBuilder.builderHeader.actions.deliver)
 }

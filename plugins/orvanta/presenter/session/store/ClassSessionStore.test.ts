@@ -147,8 +147,19 @@ test.each([
   expect(location.hash).toBe(route)
 })
 
-test('delivering the assessment that runs leads back to it', async () => {
+test.each([
+  ['assessment', 'quiz', 'ASSESSMENT', {}, '#!/assessmentPresenter/quiz'],
+  [
+    'lesson, on whose card an assessment',
+    'lesson',
+    'LESSON',
+    { isLBA: true, bluePrintLessonId: 'lesson' },
+    '#!/presenter/lesson',
+  ],
+])('delivering the %s that runs leads back to it', async (_, objectId, objectType, presented, route) => {
   const { store, controller } = await openStore()
+  await store.refreshSession()
+  vi.spyOn(controller, 'getSession').mockResolvedValue({ ...store.sessionState, ...presented })
   const { SessionInProgressConfirmation } = await import('./SessionInProgressConfirmation.ts')
   const userAssessmentStateDTO = {
     assessmentId: 'quiz',
@@ -157,8 +168,8 @@ test('delivering the assessment that runs leads back to it', async () => {
   }
   vi.spyOn(controller, 'getUserSessionStatus').mockResolvedValue({ userAssessmentStateDTO })
   const asked = vi.spyOn(SessionInProgressConfirmation, 'showConfirmation').mockRejectedValue(undefined)
-  await store.presentWithActiveClass({ id: 'entry', objectId: 'quiz', objectType: 'ASSESSMENT' })
-  expect([asked.mock.calls.length, location.hash]).toEqual([0, '#!/assessmentPresenter/quiz'])
+  await store.presentWithActiveClass({ id: 'entry', objectId, objectType })
+  expect([asked.mock.calls.length, location.hash]).toEqual([0, route])
 })
 
 test('a session ends without a question only while nobody would miss it', async () => {

@@ -10,7 +10,6 @@ import { type DeliveredItem, SessionStoreService } from './SessionStoreService.t
 
 const { TYPES } = SessionInProgressConfirmation
 
-/** Rejects without a reason when the teacher lets the running activity go on. */
 export async function presentWithClass(
   store: TeacherSession,
   item: DeliveredItem,
@@ -21,19 +20,21 @@ export async function presentWithClass(
     await SessionInProgressConfirmation.showConfirmation(TYPES.NO_DELIVERY).catch(() => undefined)
     return
   }
-  await store.refreshSession()
-  await store.getUserSessionState()
-  await stopWhatRuns(store, item)
+  await makeWay(store, item)
   const { route } = await SessionStoreService.deliver(item, store.sessionState.sectionId, fromMarketplace)
   onComplete?.()
   AppRouter.navigate(route)
 }
 
-async function stopWhatRuns(store: TeacherSession, { objectId }: DeliveredItem): Promise<void> {
+/** Stops what else runs in the session. Rejects without a reason when the teacher lets it go on. */
+export async function makeWay(store: TeacherSession, { objectId }: DeliveredItem): Promise<void> {
+  await store.refreshSession()
+  await store.getUserSessionState()
   const { assessmentId, assessmentToken = '', assessmentTokenStatus } = store.userAssessmentState
   if (assessmentId && assessmentTokenStatus !== CLASS_SESSION_CONSTANTS.TOKEN_STATUS.ENDED) {
     // Its presenter goes on with it.
-    if (assessmentId === objectId) return
+    const { isLBA, bluePrintLessonId } = store.sessionState
+    if (objectId === (isLBA ? bluePrintLessonId : assessmentId)) return
     await SessionInProgressConfirmation.showConfirmation(TYPES.ASSESSMENT)
     await SessionStoreService.stopAssessment(assessmentToken)
   } else if (store.compressedPollData) {
