@@ -3,7 +3,7 @@ import { Fingers, pointOf } from '../support/touch.ts'
 
 story('every element is shown, and everybody can use it', async ({ open }) => {
   const page = await open()
-  expect(await page.locator('#missing, .gallery-sample > .alert-danger').allTextContents()).toEqual([])
+  expect(await page.locator('.gallery-sample > .alert-danger').allTextContents()).toEqual([])
   expect(await findBarriers(page)).toEqual([])
 })
 

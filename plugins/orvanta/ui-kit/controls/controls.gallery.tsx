@@ -1,17 +1,12 @@
 import clsx from 'clsx'
 import { useState } from 'react'
 import type { Gallery } from '../gallery/gallery.ts'
-import {
-  ColorPalette,
-  ColorPickerInput,
-  DnD,
-  DnDContext,
-  type DnDElement,
-  type DnDState,
-  DnDWrapper,
-  IncrementDecrementScaler,
-  RangeSlider,
-} from './index.ts'
+import { ColorPalette } from './ColorPalette.tsx'
+import { ColorPickerInput } from './ColorPickerInput.tsx'
+import { DnD, type DnDElement, type DnDState, DnDWrapper } from './dnd/DnD.tsx'
+import { DnDContext } from './dnd/DnDContext.tsx'
+import { IncrementDecrementScaler } from './IncrementDecrementScaler.tsx'
+import { RangeSlider } from './RangeSlider.tsx'
 
 interface CardProps extends DnDState {
   item: string

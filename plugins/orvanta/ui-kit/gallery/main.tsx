@@ -22,27 +22,15 @@ document.documentElement.dir = address.get('dir') ?? 'ltr'
 await setDateLocale(language)
 // Before the elements load: some read their texts at once.
 Object.assign(lang, texts)
-const kit = await import('./kit.ts')
 const { Section } = await import('./Section.tsx')
 const files = import.meta.glob<Gallery>('../../**/*.gallery.tsx', { import: 'default' })
 const galleries = await Promise.all(Object.values(files).map((load) => load()))
 const all = Object.entries(Object.assign({}, ...galleries) as Gallery)
 const wanted = address.get('kit')
 const samples = wanted ? all.filter(([name]) => name === wanted) : all
-// An element that has two names is shown once.
-const shown = new Set(all.map(([name]) => (kit as Record<string, unknown>)[name]))
-const missing = Object.entries(kit)
-  .filter(([name, value]) => isElement(name, value) && !shown.has(value))
-  .map(([name]) => name)
-
 createRoot(document.getElementById('root')!).render(
   <main className="gallery">
     <h1>Orvanta UI kit</h1>
-    {missing.length > 0 && (
-      <p className="alert alert-warning" id="missing">
-        Without a section: {missing.join(', ')}
-      </p>
-    )}
     <nav className="gallery-index" aria-label="Elements">
       {samples.map(([name]) => (
         <a key={name} href={`#${name}`}>
@@ -55,9 +43,3 @@ createRoot(document.getElementById('root')!).render(
     ))}
   </main>,
 )
-
-/** A component: a function or class in capitals, or one that React remembers between renders. */
-function isElement(name: string, value: unknown): boolean {
-  const isMemo = typeof value === 'object' && value !== null && 'type' in value && 'compare' in value
-  return /^[A-Z][A-Za-z]*[a-z]/.test(name) && (typeof value === 'function' || isMemo)
-}

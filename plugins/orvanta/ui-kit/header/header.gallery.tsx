@@ -3,7 +3,11 @@ import { Button } from '../elements/buttons/Button.tsx'
 import type { Gallery } from '../gallery/gallery.ts'
 import { DivContainer } from '../layout/DivContainer.tsx'
 import logo from '../styles/logo-orvanta.svg?url'
-import { ExitButton, GlobalLogo, LogoContainer, NetworkCheckIndicator, SecondaryHeader } from './index.ts'
+import { ExitButton } from './ExitButton.tsx'
+import { GlobalLogo } from './GlobalLogo.tsx'
+import { LogoContainer } from './LogoContainer.tsx'
+import { NetworkCheckIndicator } from './NetworkCheckIndicator.tsx'
+import { SecondaryHeader } from './SecondaryHeader.tsx'
 
 const { LOGO, TITLE, PRIMARY, SECONDARY } = SecondaryHeader.LAYOUT
 

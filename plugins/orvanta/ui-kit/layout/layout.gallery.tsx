@@ -1,25 +1,23 @@
 import { useState } from 'react'
 import { Button } from '../elements/buttons/Button.tsx'
 import type { Gallery } from '../gallery/gallery.ts'
+import { DivContainer } from './DivContainer.tsx'
+import { ElementSection } from './ElementSection.tsx'
+import { ExpandablePanel } from './ExpandablePanel.tsx'
 import {
-  ColumnRoleLayout,
-  DivContainer,
-  ElementSection,
-  ExpandablePanel,
+  ModuleContainer as ColumnRoleLayout,
   ModuleContainer,
-  OffCanvasPage,
-  OpenClassPanel,
-  OpenClassPanelHeader,
-  OpenClassPanelLayout,
-  PageOverlay,
-  ProfileBanner,
-  Resizer,
-  StageLayout,
-  ThreeColumnLayout,
-  ThreeColumnModulePage,
-  TwoColumnLayout,
-  TwoPaneModuleLayout,
-} from './index.ts'
+  ModuleContainer as TwoPaneModuleLayout,
+} from './ModuleContainer.tsx'
+import { OffCanvasPage } from './OffCanvasPage.tsx'
+import { OpenClassPanel, OpenClassPanelHeader, OpenClassPanelLayout } from './OpenClassPanelLayout.tsx'
+import { PageOverlay } from './PageOverlay.tsx'
+import { ProfileBanner } from './ProfileBanner.tsx'
+import { Resizer } from './Resizer.tsx'
+import { StageLayout } from './StageLayout.tsx'
+import { ThreeColumnLayout } from './ThreeColumnLayout.tsx'
+import { ThreeColumnModulePage } from './ThreeColumnModulePage.tsx'
+import { TwoColumnLayout } from './TwoColumnLayout.tsx'
 
 const Part = DivContainer
 const { HEADER, MODULE, OFF_CANVAS_LEFT, OFF_CANVAS_RIGHT } = OffCanvasPage.LAYOUT

@@ -1,7 +1,12 @@
 import { useEffect, useState } from 'react'
 import { Button } from '../elements/buttons/Button.tsx'
 import type { Gallery } from '../gallery/gallery.ts'
-import { IFrameContainer, PrintFrame, SanitizedHtml, VideoLightbox, VideoModal, VideoPlayer } from './index.ts'
+import { IFrameContainer } from './IFrameContainer.tsx'
+import { PrintFrame } from './PrintFrame.tsx'
+import { SanitizedHtml } from './SanitizedHtml.tsx'
+import { VideoLightbox } from './VideoLightbox.ts'
+import { VideoModal } from './VideoModal.tsx'
+import { VideoPlayer } from './VideoPlayer.tsx'
 
 const VIDEO = { id: 'none', url: 'https://video.example/angles', description: 'Angles in a triangle' }
 const TEXT =

@@ -1,21 +1,14 @@
 import { type ReactNode, useState } from 'react'
-import { Button } from '../elements/buttons/index.ts'
+import { Button } from '../elements/buttons/Button.tsx'
 import type { Gallery, Log } from '../gallery/gallery.ts'
-import {
-  ask,
-  BuilderExitModal,
-  ConfirmationModal,
-  DefaultModalFooter,
-  DefaultModalHeader,
-  Modal,
-  ModalLayout,
-  ModalWindow,
-  ModalWindowBody,
-  ModalWindowFooter,
-  ModalWindowHeader,
-  OVAriaModal,
-  TabbedModal,
-} from './index.ts'
+import { ask } from './ask.tsx'
+import { BuilderExitModal } from './BuilderExitModal.tsx'
+import { ConfirmationModal } from './ConfirmationModal.tsx'
+import { Modal } from './Modal.tsx'
+import { DefaultModalFooter, DefaultModalHeader, ModalLayout } from './ModalLayout.tsx'
+import { ModalWindow, ModalWindowBody, ModalWindowFooter, ModalWindowHeader } from './ModalWindow.tsx'
+import { OVAriaModal } from './OVAriaModal.tsx'
+import { TabbedModal } from './TabbedModal.tsx'
 
 const gallery: Gallery = {
   OVAriaModal: ({ log }) => (

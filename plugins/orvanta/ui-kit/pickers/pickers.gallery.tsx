@@ -6,10 +6,28 @@ import type { Gallery, Sample } from '../gallery/gallery.ts'
 import { DatePicker } from './dates/DatePicker.tsx'
 import { GradeLevelPicker, LanguagePicker, RegionPicker, SubjectPicker } from './plain/plainPickers.tsx'
 import { TagPicker } from './plain/TagPicker.tsx'
+import { CollegeReadiness } from './properties/CollegeReadiness.tsx'
 import type { PropertyPickerProps } from './properties/createPropertyPicker.tsx'
-import * as Properties from './properties/index.ts'
+import { PropertiesFooter } from './properties/PropertiesFooter.tsx'
+import { PropertiesModal } from './properties/PropertiesModal.tsx'
+import {
+  AssessmentTypeComboBox,
+  BloomsDropDown,
+  BloomsSubCategoryMultiSelect,
+  CountriesMultiSelect,
+  DepthOfKnowledgeDropDown,
+  DepthOfKnowledgeSubCategoryMultiSelect,
+  GradeLevelsMultiselect,
+  LanguageCombobox,
+  RegionsMultiselect,
+  StandardsSetDropdown,
+  StandardsSubsetDropdown,
+  SubjectsCombobox,
+} from './properties/propertyPickers.ts'
+import { TagsMultiselect } from './properties/TagsMultiselect.tsx'
 import { StandardsList } from './standards/StandardsList.tsx'
 import { StandardsListItem } from './standards/StandardsListItem.tsx'
+import { StandardsPanel } from './standards/StandardsPanel.tsx'
 import { StandardsPicker } from './standards/StandardsPicker.tsx'
 
 const WIDE = { width: 'min(100%, 640px)' }
@@ -28,8 +46,8 @@ const kept = (Picker: ComponentType<PropertyPickerProps>, id: string, label = ''
   }
 
 const taxonomy = (
-  Category: typeof Properties.BloomsDropDown,
-  SubCategories: typeof Properties.BloomsSubCategoryMultiSelect,
+  Category: typeof BloomsDropDown,
+  SubCategories: typeof BloomsSubCategoryMultiSelect,
   id: string,
 ): Sample =>
   function Taxonomy({ log }) {
@@ -47,13 +65,6 @@ const taxonomy = (
     )
   }
 
-const {
-  BloomsDropDown,
-  BloomsSubCategoryMultiSelect,
-  DepthOfKnowledgeDropDown,
-  DepthOfKnowledgeSubCategoryMultiSelect,
-} = Properties
-
 const gallery: Gallery = {
   GradeLevelPicker: ({ log }) => <GradeLevelPicker aria-label="Grades" onChange={log('onChange')} />,
   LanguagePicker: ({ log }) => <LanguagePicker aria-label="Language" onSelect={log('onSelect')} />,
@@ -61,14 +72,14 @@ const gallery: Gallery = {
   SubjectPicker: ({ log }) => <SubjectPicker aria-label="Subject" onSelect={log('onSelect')} />,
   TagPicker: ({ log }) => <TagPicker aria-label="Tags" value="fractions,review" onChange={log('onChange')} />,
 
-  GradeLevelsMultiselect: kept(Properties.GradeLevelsMultiselect, 'grade-levels'),
-  SubjectsCombobox: kept(Properties.SubjectsCombobox, 'subjects', 'Subject'),
-  AssessmentTypeComboBox: kept(Properties.AssessmentTypeComboBox, 'assessment-type', 'Assessment type'),
-  LanguageCombobox: kept(Properties.LanguageCombobox, 'languages', 'Language'),
-  CountriesMultiSelect: kept(Properties.CountriesMultiSelect, 'countries', 'Countries'),
-  RegionsMultiselect: kept(Properties.RegionsMultiselect, 'regions', 'Regions'),
-  StandardsSetDropdown: kept(Properties.StandardsSetDropdown, 'standards-set'),
-  StandardsSubsetDropdown: kept(Properties.StandardsSubsetDropdown, 'standards-subset'),
+  GradeLevelsMultiselect: kept(GradeLevelsMultiselect, 'grade-levels'),
+  SubjectsCombobox: kept(SubjectsCombobox, 'subjects', 'Subject'),
+  AssessmentTypeComboBox: kept(AssessmentTypeComboBox, 'assessment-type', 'Assessment type'),
+  LanguageCombobox: kept(LanguageCombobox, 'languages', 'Language'),
+  CountriesMultiSelect: kept(CountriesMultiSelect, 'countries', 'Countries'),
+  RegionsMultiselect: kept(RegionsMultiselect, 'regions', 'Regions'),
+  StandardsSetDropdown: kept(StandardsSetDropdown, 'standards-set'),
+  StandardsSubsetDropdown: kept(StandardsSubsetDropdown, 'standards-subset'),
   BloomsDropDown: ({ log }) => <BloomsDropDown onChange={log('onChange')} />,
   BloomsSubCategoryMultiSelect: taxonomy(BloomsDropDown, BloomsSubCategoryMultiSelect, 'blooms'),
   DepthOfKnowledgeDropDown: ({ log }) => <DepthOfKnowledgeDropDown onChange={log('onChange')} />,
@@ -77,11 +88,11 @@ const gallery: Gallery = {
     DepthOfKnowledgeSubCategoryMultiSelect,
     'depth',
   ),
-  CollegeReadiness: ({ log }) => <Properties.CollegeReadiness onTextChange={log('onTextChange')} />,
+  CollegeReadiness: ({ log }) => <CollegeReadiness onTextChange={log('onTextChange')} />,
   TagsMultiselect: function Tags() {
     const [tags, setTags] = useState<string[]>([])
     return (
-      <Properties.TagsMultiselect
+      <TagsMultiselect
         label="Tags"
         value={tags}
         onCreate={(tag) => setTags([...tags, tag])}
@@ -89,24 +100,22 @@ const gallery: Gallery = {
       />
     )
   },
-  PropertiesFooter: ({ log }) => (
-    <Properties.PropertiesFooter onCancelDidClick={log('cancel')} onSaveDidClick={log('save')} />
-  ),
+  PropertiesFooter: ({ log }) => <PropertiesFooter onCancelDidClick={log('cancel')} onSaveDidClick={log('save')} />,
   PropertiesModal: function Window() {
     const [active, setActive] = useState(false)
     const close = () => setActive(false)
     return (
       <>
         <Button text="Properties" action={() => setActive(true)} />
-        <Properties.PropertiesModal
+        <PropertiesModal
           active={active}
           headerText="Lesson properties"
           modalProps={{ onExit: close }}
           config={[
-            { id: 'standards-tab', title: 'Standards', content: <Properties.StandardsPanel /> },
+            { id: 'standards-tab', title: 'Standards', content: <StandardsPanel /> },
             { id: 'general-tab', title: 'General', content: <StandardsPicker aria-label="Standards" /> },
           ]}
-          Footer={<Properties.PropertiesFooter onCancelDidClick={close} onSaveDidClick={close} />}
+          Footer={<PropertiesFooter onCancelDidClick={close} onSaveDidClick={close} />}
         />
       </>
     )
@@ -120,7 +129,7 @@ const gallery: Gallery = {
         log('submit')()
       }}
     >
-      <Properties.StandardsPanel onFormChange={(form) => log('onFormChange')(codesOf(form.selectedStandardsList))} />
+      <StandardsPanel onFormChange={(form) => log('onFormChange')(codesOf(form.selectedStandardsList))} />
       <button type="submit" hidden />
     </form>
   ),

@@ -6,12 +6,14 @@ import {
   AccordionHeader,
   AccordionInner,
   type AccordionInnerProps,
+  SectionAccordion,
+} from './Accordion.tsx'
+import {
   OVAriaAccordion,
   OVAriaAccordionItem,
   OVAriaAccordionItemBody,
   OVAriaAccordionItemTitle,
-  SectionAccordion,
-} from './index.ts'
+} from './OVAriaAccordion.tsx'
 
 const Section = ({ children }: AccordionInnerProps & { children?: ReactNode }) => <p>{children}</p>
 

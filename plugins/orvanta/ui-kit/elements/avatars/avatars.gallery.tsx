@@ -1,6 +1,11 @@
 import { SUBJECTS } from '#foundation/constants/SUBJECTS.ts'
 import type { Gallery } from '../../gallery/gallery.ts'
-import { AVATAR_COLORS, Avatar, ClassAvatar, getAvatar, InitialsAvatar, UserAvatar } from './index.ts'
+import { Avatar } from './Avatar.tsx'
+import { AVATAR_COLORS } from './avatarColors.ts'
+import { ClassAvatar } from './ClassAvatar.tsx'
+import { getAvatar } from './getAvatar.ts'
+import { InitialsAvatar } from './InitialsAvatar.tsx'
+import { UserAvatar } from './UserAvatar.tsx'
 
 /** Single letters whose colours are the palette's, in its order. */
 const KEYS = AVATAR_COLORS.map((_, index) => String.fromCharCode(102 + index))

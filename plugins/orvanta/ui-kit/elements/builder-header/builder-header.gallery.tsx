@@ -1,18 +1,12 @@
 import { useState } from 'react'
 import type { Gallery } from '../../gallery/gallery.ts'
 import { Button } from '../buttons/Button.tsx'
-import {
-  BuilderHeaderActionsContainer,
-  BuilderHeaderContainer,
-  type CollabUser,
-  CollabUsers,
-  EditableTitle,
-  ElementBuilderHeader,
-  FileTitle,
-  MenuModal,
-  MenuModalAction,
-  SaveButton,
-} from './index.ts'
+import { type CollabUser, CollabUsers } from './CollabUsers.tsx'
+import { EditableTitle } from './EditableTitle.tsx'
+import { BuilderHeaderActionsContainer, BuilderHeaderContainer, ElementBuilderHeader } from './ElementBuilderHeader.tsx'
+import { FileTitle } from './FileTitle.tsx'
+import { MenuModal, MenuModalAction } from './MenuModal.tsx'
+import { SaveButton } from './SaveButton.tsx'
 
 const USERS: CollabUser[] = [
   { id: 'a', firstName: 'Tom', lastName: 'Fischer' },

@@ -1,20 +1,16 @@
 import { useState } from 'react'
-import { ColorPalette } from '../../controls/index.ts'
+import { ColorPalette } from '../../controls/ColorPalette.tsx'
 import type { Gallery } from '../../gallery/gallery.ts'
-import { DropdownList } from '../choices/index.ts'
-import {
-  AriaMenuItem,
-  Button,
-  ButtonDropdown,
-  ButtonGroupDropdown,
-  type ButtonType,
-  DropdownButton,
-  type DropdownOption,
-  DropdownOptions,
-  FileButton,
-  PopoverMenu,
-  placeDropdown,
-} from './index.ts'
+import { DropdownList } from '../choices/DropdownList.tsx'
+import { AriaMenuItem } from './AriaMenuItem.tsx'
+import { Button, type ButtonType } from './Button.tsx'
+import { ButtonDropdown } from './ButtonDropdown.tsx'
+import { ButtonGroupDropdown } from './ButtonGroupDropdown.tsx'
+import { DropdownButton } from './DropdownButton.tsx'
+import { type DropdownOption, DropdownOptions } from './DropdownOptions.tsx'
+import { FileButton } from './FileButton.tsx'
+import { PopoverMenu } from './PopoverMenu.tsx'
+import { placeDropdown } from './placeDropdown.ts'
 
 const KINDS: [ButtonType, string][] = [
   [1, 'Deliver'],

@@ -1,15 +1,13 @@
 import { useState } from 'react'
 import type { Gallery } from '../../gallery/gallery.ts'
-import {
-  Checkbox,
-  Combobox,
-  DropdownList,
-  FormCombobox,
-  FormDropdown,
-  FormMultiselect,
-  Multiselect,
-  PickerCombobox,
-} from './index.ts'
+import { Checkbox } from './Checkbox.tsx'
+import { Combobox } from './Combobox.tsx'
+import { DropdownList } from './DropdownList.tsx'
+import { FormCombobox } from './FormCombobox.tsx'
+import { FormDropdown } from './FormDropdown.tsx'
+import { FormMultiselect } from './FormMultiselect.tsx'
+import { Multiselect } from './Multiselect.tsx'
+import { PickerCombobox } from './PickerCombobox.tsx'
 
 const LANGUAGES = ['English', 'Estonian', 'Finnish', 'French', 'German'].map((name, index) => ({
   id: `l${index}`,

@@ -1,22 +1,21 @@
 import { type ContextType, useContext, useState } from 'react'
 import type { Gallery } from '../../gallery/gallery.ts'
-import { Button } from '../buttons/index.ts'
-import { Checkbox, FormCombobox, FormDropdown, FormMultiselect } from '../choices/index.ts'
+import { Button } from '../buttons/Button.tsx'
+import { Checkbox } from '../choices/Checkbox.tsx'
+import { FormCombobox } from '../choices/FormCombobox.tsx'
+import { FormDropdown } from '../choices/FormDropdown.tsx'
+import { FormMultiselect } from '../choices/FormMultiselect.tsx'
 import { Input } from '../inputs/Input.tsx'
 import { TextArea } from '../inputs/TextArea.tsx'
-import {
-  ComponentForm,
-  ComponentFormContext,
-  EntryListField,
-  Form,
-  type FormRecord,
-  FormRow,
-  HelpBlock,
-  RadioColumnField,
-  TextInput,
-  TwoColumnFormRow,
-  ValidationMessage,
-} from './forms.ts'
+import { ComponentForm, ComponentFormContext } from './ComponentForm.tsx'
+import { EntryListField } from './EntryListField.tsx'
+import { Form } from './Form.tsx'
+import { FormRow } from './FormRow.tsx'
+import type { FormRecord } from './fieldChange.ts'
+import { HelpBlock, ValidationMessage } from './messages.tsx'
+import { RadioColumnField } from './RadioColumnField.tsx'
+import { TextInput } from './TextInput.tsx'
+import { TwoColumnFormRow } from './TwoColumnFormRow.tsx'
 
 const SUBJECTS = [
   { id: 's1', name: 'Mathematics' },

@@ -2,20 +2,15 @@ import { type ReactNode, useRef, useState } from 'react'
 import type { Gallery } from '../../gallery/gallery.ts'
 import { Button } from '../buttons/Button.tsx'
 import { EmptyState } from '../states/EmptyState.tsx'
-import {
-  AssessmentSlideshow,
-  CardPagination,
-  DataList,
-  ImageLoaderPlus,
-  LazyList,
-  Pagination,
-  type PanelAction,
-  PanelContainer,
-  SelectableListItem,
-  SimpleList,
-  type SimpleListRow,
-  Spinner,
-} from './index.ts'
+import { AssessmentSlideshow } from './AssessmentSlideshow.tsx'
+import { DataList } from './DataList.tsx'
+import { ImageLoaderPlus } from './ImageLoaderPlus.tsx'
+import { LazyList } from './LazyList.tsx'
+import { CardPagination, Pagination } from './Pagination.tsx'
+import { type PanelAction, PanelContainer } from './PanelContainer.tsx'
+import { SelectableListItem } from './SelectableListItem.tsx'
+import { SimpleList, type SimpleListRow } from './SimpleList.tsx'
+import { Spinner } from './Spinner.tsx'
 
 interface Student {
   id: string

@@ -1,19 +1,16 @@
 import { useState } from 'react'
 import type { Gallery } from '../../gallery/gallery.ts'
-import { Button } from '../buttons/index.ts'
-import {
-  EmptyBlock,
-  EmptyContainer,
-  EmptyState,
-  LazyRow,
-  LoadingBar,
-  LoadingSpinner,
-  LocalizedDate,
-  MountNotifier,
-  ProductListEmptyContainer,
-  StageMessage,
-  VisibilityPlaceholder,
-} from './index.ts'
+import { Button } from '../buttons/Button.tsx'
+import { EmptyBlock } from './EmptyBlock.tsx'
+import { EmptyContainer } from './EmptyContainer.tsx'
+import { EmptyState } from './EmptyState.tsx'
+import { LazyRow } from './LazyRow.tsx'
+import { LocalizedDate } from './LocalizedDate.tsx'
+import { LoadingBar, LoadingSpinner } from './loading.tsx'
+import { MountNotifier } from './MountNotifier.tsx'
+import { ProductListEmptyContainer } from './ProductListEmptyContainer.tsx'
+import { StageMessage } from './StageMessage.tsx'
+import { VisibilityPlaceholder } from './VisibilityPlaceholder.tsx'
 
 const DAY = Date.UTC(2026, 4, 3, 12)
 

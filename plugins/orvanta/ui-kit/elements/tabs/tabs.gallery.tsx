@@ -7,13 +7,10 @@ import {
   AriaTabPanelInner,
   AriaTabPanelWrapper,
   AriaTabWrapper,
-  DrawerMenu,
-  type DrawerTabDescription,
-  Tab,
-  type TabDescription,
-  TabList,
-  Tabs,
-} from './index.ts'
+} from './AriaTabs.tsx'
+import { DrawerMenu, type DrawerTabDescription } from './DrawerMenu.tsx'
+import { Tab, TabList } from './TabList.tsx'
+import { type TabDescription, Tabs } from './Tabs.tsx'
 
 /** Follows `hidden`, as every content of `Tabs` must. */
 function Content({ hidden, children }: TabDescription & { children?: ReactNode }) {

@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import type { Gallery } from '../../gallery/gallery.ts'
 import { Button } from '../buttons/Button.tsx'
-import { SortableTree, TreeNode, type TreeNodeRecord } from './index.ts'
+import { SortableTree } from './SortableTree.tsx'
+import { TreeNode, type TreeNodeRecord } from './TreeNode.tsx'
 
 const QUESTIONS: TreeNodeRecord[] = [
   {

@@ -9,7 +9,8 @@ import { TaxonomyService } from '#foundation/services/TaxonomyService.ts'
 import { root as texts } from '#strings/root.ts'
 import { Form } from '../../elements/form/Form.tsx'
 import { typeText } from '../../testing/typeText.ts'
-import { BloomsDropDown, PropertiesModal, StandardsSubsetDropdown, SubjectsCombobox } from './index.ts'
+import { PropertiesModal } from './PropertiesModal.tsx'
+import { BloomsDropDown, StandardsSubsetDropdown, SubjectsCombobox } from './propertyPickers.ts'
 
 Object.assign(lang, texts)
 

@@ -1,6 +1,0 @@
-export { Avatar, type AvatarProps } from './Avatar.tsx'
-export { AVATAR_COLORS, colorOf } from './avatarColors.ts'
-export { ClassAvatar, type ClassAvatarProps } from './ClassAvatar.tsx'
-export { getAvatar } from './getAvatar.ts'
-export { type AvatarUser, InitialsAvatar, type InitialsAvatarProps } from './InitialsAvatar.tsx'
-export { UserAvatar, type UserAvatarProps } from './UserAvatar.tsx'

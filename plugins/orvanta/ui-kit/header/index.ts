@@ -1,5 +1,0 @@
-export { ExitButton, type ExitButtonProps } from './ExitButton.tsx'
-export { GlobalLogo, type GlobalLogoProps } from './GlobalLogo.tsx'
-export { LogoContainer, type LogoContainerProps } from './LogoContainer.tsx'
-export { NetworkCheckIndicator } from './NetworkCheckIndicator.tsx'
-export { SecondaryHeader, type SecondaryHeaderProps } from './SecondaryHeader.tsx'

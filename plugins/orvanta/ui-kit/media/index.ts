@@ -1,6 +1,0 @@
-export { IFrameContainer, type IFrameContainerProps } from './IFrameContainer.tsx'
-export { PrintFrame, type PrintFrameProps } from './PrintFrame.tsx'
-export { SanitizedHtml, type SanitizedHtmlProps } from './SanitizedHtml.tsx'
-export { VideoLightbox } from './VideoLightbox.ts'
-export { VideoModal, type VideoModalProps } from './VideoModal.tsx'
-export { VideoPlayer, type VideoPlayerProps, type VideoRecord } from './VideoPlayer.tsx'

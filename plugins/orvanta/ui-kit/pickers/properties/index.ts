@@ -1,6 +1,0 @@
-export { StandardsPanel } from '../standards/StandardsPanel.tsx'
-export { CollegeReadiness } from './CollegeReadiness.tsx'
-export { PropertiesFooter } from './PropertiesFooter.tsx'
-export { PropertiesModal } from './PropertiesModal.tsx'
-export * from './propertyPickers.ts'
-export { TagsMultiselect } from './TagsMultiselect.tsx'

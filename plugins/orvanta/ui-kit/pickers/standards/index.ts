@@ -1,2 +1,0 @@
-export { StandardsList } from './StandardsList.tsx'
-export { StandardsListItem } from './StandardsListItem.tsx'
