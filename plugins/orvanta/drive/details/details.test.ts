@@ -18,7 +18,7 @@ import { displayFields } from './displayFields.ts'
 import { isEmailAddress, splitAddresses } from './emailAddresses.ts'
 import { followPublishing } from './followPublishing.ts'
 import { toFormValues, toSentValue } from './formValues.ts'
-import { askForClass, mayShare } from './questions.tsx'
+import { askForClass, confirmSharedEdit, mayShare } from './questions.tsx'
 
 const signInWith = (...permissions: string[]) => (UserStore.user = UserSchema({ userType: 'STAFF', permissions }))
 
@@ -175,6 +175,18 @@ test.each([
   expect(document.querySelector('h2')?.textContent).toBe('Play "Fractions" with')
   const cancel = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Cancel')
   cancel?.click()
+})
+
+test('whoever edits the team’s work reads which colleagues’ classes have it as homework', async () => {
+  const asked = vi.spyOn(ConfirmWindow, 'show').mockReturnValue({ closed: Promise.resolve() } as never)
+  const find = vi.spyOn(ResourceProviderService, 'findFollowingClasses')
+  const ask = async (classes: Promise<string[]>) => {
+    find.mockReturnValueOnce(classes as never)
+    await confirmSharedEdit({ id: 'e', name: 'Root diary', sourceType: 'shared_category' })
+    return asked.mock.lastCall![0]!.msg
+  }
+  expect(await ask(Promise.resolve(['Bio 7A', 'Bio 7C']))).toMatch(/homework for .*Bio 7A.* and .*Bio 7C.*Make a copy/)
+  expect(await ask(Promise.reject('the network'))).toMatch(/will see your changes\.$/)
 })
 
 test('who drags something to others is asked first, also from one team to another', async () => {

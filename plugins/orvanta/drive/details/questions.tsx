@@ -22,10 +22,14 @@ export async function confirm(question: ConfirmOptions): Promise<boolean> {
 /** On a slow line the question comes without it. */
 const WARNING_PATIENCE = 1500
 
+/** The names, unless they take too long or can't be had. */
+function inTime<Name>(names: Promise<Name[]>): Promise<Name[]> {
+  const patience = new Promise<[]>((resolve) => setTimeout(resolve, WARNING_PATIENCE, []))
+  return Promise.race([names.catch(() => []), patience])
+}
+
 /** What a question about deleting adds, where classes have some of it in a post or on the board, or a course keeps it. */
 export async function warnOfUses(items: { id: string }[]): Promise<string> {
-  const patience = new Promise<[]>((resolve) => setTimeout(resolve, WARNING_PATIENCE, []))
-  const inTime = <Name,>(classes: Promise<Name[]>) => Promise.race([classes.catch(() => []), patience])
   const { findAudiences, findClassesShowing, findKeepers } = ResourceProviderService
   const [audiences, readers, keepers] = await Promise.all([
     inTime(findAudiences(items)),
@@ -44,13 +48,22 @@ export async function warnOfUses(items: { id: string }[]): Promise<string> {
     .join('')
 }
 
-/** What lies in a shared folder is changed for all its members: the user is asked first. */
-export async function confirmSharedEdit({ name, sourceType }: { name: string; sourceType?: string }): Promise<boolean> {
+type Edited = { id: string; name: string; sourceType?: string; items?: { id: string }[] }
+
+/**
+ * What lies in a shared folder is changed for all its members, and for the classes that have it as homework. Only these are
+ * worth a question to whoever is `justOpening` it.
+ */
+export async function confirmSharedEdit(item: Edited, { justOpening = false } = {}): Promise<boolean> {
+  const { name, sourceType, items = [item] } = item
   if (sourceType !== SOURCE_TYPES.MICRO_COMMUNITY) return true
-  const { editShared, delete: deleting } = lang.drive.details
+  const { editShared, delete: deleting, actions } = lang.drive.details
+  const classes = await inTime(ResourceProviderService.findFollowingClasses(items))
+  if (justOpening && classes.length === 0) return true
+  const homework = stringFormat(editShared.homework, listNames(classes.map(inBold)), inQuotes(actions.copy))
   return confirm({
     title: stringFormat(editShared.panelLbl, inQuotes(name)),
-    msg: stringFormat(editShared.confirmMessage, inBold(inQuotes(name))),
+    msg: stringFormat(editShared.confirmMessage, inBold(inQuotes(name))) + (classes.length > 0 ? homework : ''),
     yesText: editShared.continueBtnLbl,
     noText: deleting.cancelBtnLbl,
     defaultAction: 'yes',

@@ -13,6 +13,7 @@ import type { ListItem, ListReply, ReadRequest } from '#ui-kit/legacy/lists/List
 import { PagedListView } from '#ui-kit/legacy/lists/PagedListView.tsx'
 import { LARGEST_PAGE } from '#ui-kit/legacy/lists/paging.ts'
 import { BUILDER_ROUTES, builderRouteOf, mayBuild } from '../builderRoutes.ts'
+import { confirmSharedEdit } from '../details/questions.tsx'
 import { plain } from '../plain.ts'
 import { browse, isBuiltInFolder, type Listing } from '../services/browse.ts'
 import { flattenTypes } from '../services/componentTypes.ts'
@@ -301,7 +302,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
     const isHeld = item.sourceType === SOURCE_TYPES.USER_DRIVE || item.sourceType === SOURCE_TYPES.MICRO_COMMUNITY
     const isOpen = isHeld && !item.protectedObject && mayBuild(item.objectType)
     const route = isOpen && isIn(BUILDER_COMPONENT_TYPES) && builderRouteOf(item)
-    if (route) AppRouter.navigate(route)
+    if (route) void confirmSharedEdit(item, { justOpening: true }).then((isSure) => isSure && AppRouter.navigate(route))
     else if (isIn(PREVIEW_COMPONENT_TYPES)) this.showPreview(item)
     else if (item.isFolder || isPlainFolder(item)) this._nodeConfigurationSelect(item)
   }

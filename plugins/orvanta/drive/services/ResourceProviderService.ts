@@ -62,6 +62,9 @@ export const ResourceProviderService = {
     post<string[]>('/feed/findClassesShowing', { idList: items.map(({ id }) => id) }),
   /** The names of the courses, packs and assignments that keep what they hold of these items. */
   findKeepers: (items: Identified[]) => post<string[]>('/drive/findKeepers', { idList: items.map(({ id }) => id) }),
+  /** The names of the colleagues' classes whose homework changes with these items. */
+  findFollowingClasses: (items: Identified[]) =>
+    post<string[]>('/assignment/findFollowingClasses', { idList: items.map(({ id }) => id) }),
   deleteResource: (items: Identified[]) =>
     post(
       '/drive/delete',

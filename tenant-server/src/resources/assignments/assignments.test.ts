@@ -12,6 +12,7 @@ import { findQuestion, listQuestions } from '../assessmentEngine/records.ts'
 import { makeAssessment, questionsOf, saveQuestion } from '../assessments/testAssessments.ts'
 import { addToClass } from '../classes/students.ts'
 import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
+import { addSharedFolder, setMembers } from '../drive/core/members.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { findActivityIds } from '../learningActivities/activityIds.ts'
 import { loadLesson, openEditor } from '../lessons/testLessons.ts'
@@ -130,6 +131,27 @@ describe('delivering', () => {
     await teacher('POST /assignment/tracker/delete', { id: running })
     expect(db.all('SELECT 1 FROM drive_entry WHERE id = ? AND deleted = 0', diary.id)).toEqual([])
     expect(db.all("SELECT 1 FROM delivery WHERE kind = 'SELF_PACED'")).toEqual([])
+  })
+
+  test('who edits what a colleague gives as homework learns its class, until that is closed', async () => {
+    const { server, db, teacher, assignment, add, deliver } = await startWithAssignment()
+    const colleague = await server.signIn('teacher2')
+    const folder = addSharedFolder(actorFor(db, 'teacher'), 'Team')
+    setMembers(db, folder, [idOf(db, 'teacher2')])
+    await Promise.all([add('Nature and numbers'), add('Fractions')])
+    const ids = ['Essay', 'Nature and numbers', 'Fractions', 'Weather diary'].map((name) => entryNamed(db, name).id)
+    await teacher(
+      'POST /drive/move',
+      ids.map((id) => ({ id, categoryId: folder.id })),
+    )
+    const findClasses = (ask: Ask) =>
+      Promise.all(ids.map((id) => dataOf(ask, 'POST /assignment/findFollowingClasses', { idList: [id] })))
+    expect(await findClasses(colleague)).toEqual([[], [], [], []])
+    const id = await deliver({ assignmentId: assignment.id })
+    expect(await findClasses(colleague)).toEqual([['Maths 5B'], ['Maths 5B'], ['Maths 5B'], []])
+    expect(await findClasses(teacher)).toEqual([[], [], [], []])
+    await teacher('POST /assignment/tracker/close', { id })
+    expect(await findClasses(colleague)).toEqual([[], [], [], []])
   })
 
   test('a folder that is deleted with an assignment and what that is about leaves both to the class', async () => {
@@ -848,6 +870,7 @@ test('every route refuses a classmate, a foreign teacher and a guest', async () 
   const bodies: Record<string, object> = {
     create: inHerDrive,
     fullyLoaded: assignment,
+    findFollowingClasses: { idList: [assignment.id] },
     saveInstructions: { id: assignment.id, instructions: '' },
     saveRubric: assignment,
     addResource: { id: lessonId, assignmentId: assignment.id },

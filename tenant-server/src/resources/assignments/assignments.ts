@@ -21,7 +21,7 @@ import { findFileIds } from '../files/findFileIds.ts'
 import { listRunningClasses, responsesOfTeacher } from '../rubrics/records.ts'
 import { joinParagraphs } from '../saves/joinChanges.ts'
 import { describeRubric, leaveToTrackers, ownRubric } from './assignmentKind.ts'
-import { isFollowing } from './followAssignment.ts'
+import { isFollowing, listFollowingClasses } from './followAssignment.ts'
 import { findAssignment, type StoredAssignment, selectTrackers, writeAssignment } from './records.ts'
 import { requireOfType, requireOwnFolder } from './rights.ts'
 import { resourceToWire } from './toWire.ts'
@@ -46,6 +46,12 @@ export const assignments = resource({
     access: 'signed-in',
     body: { id },
     answer: (call) => describeEntry(call, requireOfType(call, call.body.id, 'ASSIGNMENT', 'read')),
+  },
+  /** What a question about editing has to name. */
+  'POST /assignment/findFollowingClasses': {
+    access: 'signed-in',
+    body: { idList },
+    answer: (call) => listFollowingClasses(call, call.body.idList),
   },
   'POST /assignment/saveInstructions': {
     access: 'TEACHER_ASSIGNMENT_ACCESS',

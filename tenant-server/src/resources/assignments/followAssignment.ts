@@ -11,7 +11,7 @@ import { isOver } from '../classes/isOver.ts'
 import type { Actor, Entry, Reader } from '../drive/core/Entry.ts'
 import { findEntry, realEntry } from '../drive/core/findEntry.ts'
 import { listChildren } from '../drive/core/listChildren.ts'
-import { rightsOf } from '../drive/core/rightsOf.ts'
+import { requireRight, rightsOf } from '../drive/core/rightsOf.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { findRubric, scaleOf } from '../rubrics/records.ts'
 import {
@@ -74,6 +74,19 @@ export function followDelivery(moment: Moment, deliveryToken: string): void {
 export function followAll(moment: Moment, assignmentId: string): void {
   for (const tracker of selectTrackers(moment.db, 'assignment_id = ? AND closed_at IS NULL', assignmentId))
     followAssignment(moment, tracker)
+}
+
+/** The classes to which colleagues have given some of these items as homework that still follows each change. */
+export function listFollowingClasses(actor: Actor, ids: readonly string[]): string[] {
+  const { db, user } = actor
+  const edited = ids.map((id) => realEntry(db, requireRight(actor, id, 'edit')))
+  const where = `closed_at IS NULL AND teacher_id IS NOT ? AND (assignment_id IN (SELECT value FROM json_each(?))
+    OR id IN (SELECT tracker_id FROM assignment_tracker_resource WHERE entry_id IN (SELECT value FROM json_each(?))))`
+  const named = [edited.map(({ objectId }) => objectId), edited.map(({ id }) => id)]
+  const trackers = selectTrackers(db, where, user.id, ...named.map((list) => JSON.stringify(list)))
+  const classIds = trackers.filter((tracker) => isFollowing(actor, tracker)).map(({ classId }) => classId)
+  const sql = 'SELECT title FROM class WHERE id IN (SELECT value FROM json_each(?)) ORDER BY name_key(title)'
+  return db.values<string>(sql, JSON.stringify(classIds))
 }
 
 function findReadingTeacher({ db, now }: Moment, { classId, teacherId }: Tracker, entry: Entry): Actor | undefined {
