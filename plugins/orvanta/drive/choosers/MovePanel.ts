@@ -2,6 +2,7 @@ import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { mayMove } from '../details/questions.tsx'
 import { folderName } from '../list/itemLabels.ts'
 import { showSuccess, tellGone } from '../notices.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
@@ -35,7 +36,8 @@ export class MovePanel extends FolderChooser {
 
   async putInto(folder: Destination): Promise<boolean> {
     const { items } = this
-    const hasMoved = await moveItems(items, folder)
+    const isSure = await mayMove(items, folder, { dragged: false })
+    const hasMoved = isSure && (await moveItems(items, folder))
     if (hasMoved) this.trigger(this.EVENTS.ITEM_MOVED, { item: items[0], items, folder })
     return hasMoved
   }

@@ -18,7 +18,7 @@ import { displayFields } from './displayFields.ts'
 import { isEmailAddress, splitAddresses } from './emailAddresses.ts'
 import { followPublishing } from './followPublishing.ts'
 import { toFormValues, toSentValue } from './formValues.ts'
-import { askForClass, confirmSharedEdit, mayShare } from './questions.tsx'
+import { askForClass, confirmSharedEdit, mayMove } from './questions.tsx'
 
 const signInWith = (...permissions: string[]) => (UserStore.user = UserSchema({ userType: 'STAFF', permissions }))
 
@@ -189,11 +189,19 @@ test('whoever edits the team’s work reads which colleagues’ classes have it 
   expect(await ask(Promise.reject('the network'))).toMatch(/will see your changes\.$/)
 })
 
-test('who drags something to others is asked first, also from one team to another', async () => {
+test('who drags something to others is asked first, and so is whoever takes it from a team', async () => {
   const asked = vi.spyOn(ConfirmWindow, 'show').mockReturnValue({ closed: Promise.resolve() } as never)
   const inTeam = (sharedCategoryId: string) => ({ sourceType: 'shared_category', sharedCategoryId })
-  expect(await mayShare([inTeam('a')], inTeam('a'))).toBe(true)
-  expect(asked).not.toHaveBeenCalled()
-  for (const item of [inTeam('b'), { sourceType: 'user_drive' }])
-    expect(await mayShare([item], inTeam('a'))).toBe(false)
+  const own = { sourceType: 'user_drive' }
+  const ask = async (item: object, folder: object, dragged: boolean) => {
+    asked.mockClear()
+    expect(await mayMove([item], folder, { dragged })).toBe(asked.mock.calls.length === 0)
+    const msg = String(asked.mock.lastCall?.[0]?.msg ?? '')
+    return [/^Everybody in/.test(msg), /other members/.test(msg)]
+  }
+  expect(await ask(inTeam('a'), inTeam('a'), true)).toEqual([false, false])
+  expect(await ask(own, inTeam('a'), true)).toEqual([true, false])
+  expect(await ask(own, inTeam('a'), false)).toEqual([false, false])
+  expect(await ask(inTeam('b'), inTeam('a'), true)).toEqual([true, true])
+  expect(await ask(inTeam('b'), own, false)).toEqual([false, true])
 })

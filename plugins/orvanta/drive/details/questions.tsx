@@ -72,18 +72,32 @@ export async function confirmSharedEdit(item: Edited, { justOpening = false } = 
 
 type Shared = Pick<Folder, 'sourceType' | 'sharedCategoryId' | 'isSharedWithSchool'>
 
-/** Who drags a folder may let it fall a line too early, and others would have it at once. */
-export async function mayShare(items: readonly Shared[], folder: Folder): Promise<boolean> {
-  const { sharing: title, sharingWithTeam, sharingWithSchool, moveBtn: yesText } = lang.drive.details.move
-  const { MICRO_COMMUNITY } = SOURCE_TYPES
-  const isNew = (isShared: (one: Shared) => unknown) => isShared(folder) && !items.every(isShared)
-  const isForTeam = isNew(
-    ({ sourceType, sharedCategoryId }) =>
-      sourceType === MICRO_COMMUNITY && sharedCategoryId === folder.sharedCategoryId,
-  )
-  if (!isForTeam && !isNew(({ isSharedWithSchool }) => isSharedWithSchool)) return true
-  const msg = stringFormat(isForTeam ? sharingWithTeam : sharingWithSchool, inBold(folderName(folder)))
-  return confirm({ title, msg, yesText, noText: lang.drive.details.form.cancelBtn })
+/**
+ * What leaves a shared folder is lost to its other members. And who has `dragged` something may have let it fall a line too
+ * early: others would have it at once.
+ */
+export async function mayMove(
+  items: readonly Shared[],
+  folder: Folder,
+  { dragged }: { dragged: boolean },
+): Promise<boolean> {
+  const texts = lang.drive.details.move
+  const isOfTeam = ({ sourceType }: Shared) => sourceType === SOURCE_TYPES.MICRO_COMMUNITY
+  const staysInTeam = (item: Shared) =>
+    isOfTeam(item) && isOfTeam(folder) && item.sharedCategoryId === folder.sharedCategoryId
+  const isLost = items.some((item) => isOfTeam(item) && !staysInTeam(item))
+  const isForTeam = isOfTeam(folder) && !items.every(staysInTeam)
+  const isForSchool = folder.isSharedWithSchool && !items.every(({ isSharedWithSchool }) => isSharedWithSchool)
+  const sharing = dragged && (isForTeam ? texts.sharingWithTeam : isForSchool && texts.sharingWithSchool)
+  if (!sharing && !isLost) return true
+  return confirm({
+    title: sharing ? texts.sharing : texts.takingOut,
+    msg: [sharing && stringFormat(sharing, inBold(folderName(folder))), isLost && texts.lostToTeam]
+      .filter(Boolean)
+      .join(' '),
+    yesText: texts.moveBtn,
+    noText: lang.drive.details.form.cancelBtn,
+  })
 }
 
 /** On a slow line a teacher presses again, and would be asked twice, or over the lesson that opens meanwhile. */

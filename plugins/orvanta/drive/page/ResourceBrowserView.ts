@@ -12,7 +12,7 @@ import type { Subject } from '../details/actionHandlers.tsx'
 import { DriveItemForm, NEW_ITEM_ID } from '../details/DriveItemForm.tsx'
 import { ItemDetailsDialog } from '../details/ItemDetailsDialog.tsx'
 import { MicroCommunityShareForm } from '../details/MicroCommunityShareForm.tsx'
-import { mayShare } from '../details/questions.tsx'
+import { mayMove } from '../details/questions.tsx'
 import { ResourceDetailPanel } from '../details/ResourceDetailPanel.tsx'
 import { acceptDrops } from '../list/dragging.ts'
 import { loadItemDetails } from '../list/loadItemDetails.ts'
@@ -246,7 +246,8 @@ export class ResourceBrowserView extends ModuleLayout {
 
   /** Moves dragged items, or a dragged folder of a tree. */
   async move(items: Partial<ListedItem>[] & { id: string }[], folder: Destination): Promise<void> {
-    if ((await mayShare(items, folder)) && (await moveItems(items, folder))) this._onResourceMoved(items, folder)
+    const isSure = await mayMove(items, folder, { dragged: true })
+    if (isSure && (await moveItems(items, folder))) this._onResourceMoved(items, folder)
   }
 
   /** Where the details have taken the trees' place, the way back leaves the selection. */
