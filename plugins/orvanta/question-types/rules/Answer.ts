@@ -18,7 +18,7 @@ export interface PartAnswer {
 export interface Answer {
   activityId?: string
   answer?: string
-  /** A number as its student wrote it, where it can be read in two ways. */
+  /** A number as its student wrote it, where it can be read in two ways, or in none. */
   typed?: string
   optionAnswers?: OptionAnswer[]
   answers?: PartAnswer[]

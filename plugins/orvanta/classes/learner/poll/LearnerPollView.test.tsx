@@ -62,6 +62,24 @@ test('what is half typed outlasts the view, and can be sent', async () => {
   expect([told(), canSubmit()]).toEqual([undefined, true])
 })
 
+test('what can’t be sent as a number isn’t taken for the submitted one, and says why', async () => {
+  await show(SAMPLES.number, [{ id: 'first', answer: '4' }])
+  const input = document.querySelector('input')!
+  const fault = () => document.querySelector('[role=alert]')?.textContent
+  expect(told()).toBe(texts.assessment.submittedLbl)
+  for (const [text, shown] of [
+    ['', texts.assessment.submittedLbl],
+    ['-', undefined],
+    ['x=5', undefined],
+  ]) {
+    act(() => typeText(input, text!))
+    expect([told(), canSubmit()]).toEqual([shown, false])
+  }
+  expect(fault()).toContain('Write it like 0.5')
+  act(() => typeText(input, '0.5'))
+  expect([fault(), canSubmit()]).toEqual([undefined, true])
+})
+
 test('an answer that the school has is seen again, and is not sent once more', async () => {
   const [, { id }] = SAMPLES.trueFalse.activityOptions as [unknown, { id: string }]
   await show(SAMPLES.trueFalse, [{ id: 'first', optionAnswers: [{ id, activityOptionId: id }] }])

@@ -44,7 +44,7 @@ interface Kept {
 /** What a learner writes and gives in one poll. It outlives the poll's view. */
 export class PollAnswers {
   given: readonly GivenAnswer[] = []
-  /** The answer whose fate is told, until the learner writes another. */
+  /** The answer whose fate is told, until something else stands in the field. */
   toldId: string | undefined = undefined
   /** The refused one that stands in the field again. */
   returnedId: string | undefined = undefined
@@ -78,7 +78,7 @@ export class PollAnswers {
 
   write(answer: Answer, isValid: boolean): void {
     this.written = isValid || isBegun(answer) ? answer : undefined
-    if (isValid) this.toldId = undefined
+    if (this.written || answer.typed?.trim()) this.toldId = undefined
     this.keep()
   }
 

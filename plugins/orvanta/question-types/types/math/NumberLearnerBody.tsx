@@ -16,7 +16,10 @@ export default function NumberLearnerBody(props: LearnerProps) {
         placeholder={props.allowAnswer ? lang.assessmentQuestionMath.studentResponsePlaceholder : ''}
         value={props.currentAnswer.answer ?? ''}
         read={(typed) => toAnsweredNumber(typed)}
-        onChange={(answer, typed) => props.onAnswerChange({ answer, ...(readingsOf(typed).length > 0 && { typed }) })}
+        isAnswer
+        onChange={(answer, typed) =>
+          props.onAnswerChange({ answer, ...((readingsOf(typed).length > 0 || !answer) && { typed }) })
+        }
       />
     </AnswerArea>
   )

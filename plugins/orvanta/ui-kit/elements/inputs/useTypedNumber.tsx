@@ -8,7 +8,7 @@ interface TypedNumber {
   /** What belongs to the `input`. */
   field: object
   isUnclear: boolean
-  /** What is wrong, to be shown below the field once it is left. */
+  /** What is wrong, to be shown below the field. */
   fault: ReactNode
 }
 
@@ -21,12 +21,14 @@ export function useTypedNumber(
   value: string,
   onChange: (stored: string, typed: string) => void,
   read: (typed: string) => string = (typed) => toStoredNumber(typed),
+  isAnswer = false,
 ): TypedNumber {
   const faultId = useId()
   const [typed, setTyped] = useState<{ text: string; stored: string; isLeft?: boolean }>()
   const isOwn = typed && (typed.stored === value || (readStoredNumber(typed.stored) ?? 0) === readStoredNumber(value))
   const isUnclear = Boolean(isOwn && !typed.stored && typed.text.trim())
-  const showsFault = isUnclear && Boolean(typed?.isLeft)
+  // The button that sends an answer rests meanwhile, so the reason doesn't wait. A sign alone is a beginning.
+  const showsFault = isUnclear && Boolean(typed?.isLeft || (isAnswer && /[\p{L}\p{N}]/u.test(typed?.text ?? '')))
   const handleChange = (text: string) => {
     const stored = read(text)
     setTyped({ text, stored })
@@ -45,7 +47,7 @@ export function useTypedNumber(
     },
     fault: showsFault && (
       <span id={faultId} className="help-block error" role="alert">
-        {stringFormat(lang.core.numberInput.unclear, formatNumber(1234.5))}
+        {stringFormat(lang.core.numberInput.unclear, formatNumber(isAnswer ? 0.5 : 1234.5))}
       </span>
     ),
   }
