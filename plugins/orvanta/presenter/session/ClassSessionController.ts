@@ -41,7 +41,8 @@ export const ClassSessionController = {
   /** Ends the teacher's running session, unless it is to be spared: then the answer is that one. */
   startSession: (serverUrl: string | null, sessionCode: string, options?: Sparing) =>
     askForRecord('session/start', { serverUrl, sessionCode, ...options }),
-  stopSession: (sessionToken: string) => post('session/stop', { sessionToken }),
+  /** With `isChange` the students may go on with a colleague who teaches the class, too. */
+  stopSession: (sessionToken: string, isChange?: boolean) => post('session/stop', { sessionToken, isChange }),
   /** Another teacher's session with the class that is connected; without a token when there is none. */
   findColleague: async () => {
     const { teacherName, ...session } = await ask<Partial<ColleagueSession>>('session/findColleague')

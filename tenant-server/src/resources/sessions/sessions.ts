@@ -33,7 +33,7 @@ import { prepareSession, startSession } from './startSession.ts'
 import { stopSession } from './stopSession.ts'
 import { toSessionRecord } from './syncSession.ts'
 import { discardLesson, keepLesson, prepareLesson } from './temporaryLessons.ts'
-import { findColleagues, hasLearners, noteConnected, noteTaught } from './whoTeaches.ts'
+import { findColleagues, hasLearners, isTaughtOn, noteConnected, noteTaught } from './whoTeaches.ts'
 
 /** Live class sessions: a teacher starts one, and everybody joins it by its code. */
 export const sessions = resource({
@@ -82,13 +82,15 @@ export const sessions = resource({
       return toSessionRecord(call, started)
     },
   },
-  /** One that has ended already counts as stopped. */
+  /** One that has ended already counts as stopped. A teacher who only changes the class leaves it to a colleague. */
   'POST /session/stop': {
     access: 'staff',
-    body: { sessionToken: line },
+    body: { sessionToken: line, isChange: z.boolean().optional() },
     answer: (call) => {
       const { db, now, user, body } = call
-      if (findRunning(db, body.sessionToken, now)) stopSession(call, requirePresented(call, user, body.sessionToken))
+      if (!findRunning(db, body.sessionToken, now)) return
+      const session = requirePresented(call, user, body.sessionToken)
+      stopSession(call, session, { isTaughtOn: body.isChange && isTaughtOn(call, session) })
     },
   },
   /** Another teacher's session that learners of the user's class are in; an empty record while there is none. */

@@ -190,18 +190,22 @@ test('a running test keeps its learners until it has ended, also when a colleagu
 })
 
 test.each([
-  ['has taught it later', true, LED_ON],
-  ['has only connected it', false, STAYED],
-])('a teacher who goes on to her next class leaves this one to the colleague who %s', async (_, isTaught, led) => {
+  ['goes on to her next class', 'has taught it later', true, LED_ON],
+  ['goes on to her next class', 'has only connected it', false, STAYED],
+  ['goes on to Open Class', 'has taught it later', true, LED_ON],
+  ['ends the session', 'has taught it later', true, STAYED],
+])('where a teacher %s and a colleague %s, her learners do as she means', async (act, _, isTaught, led) => {
   const server = await startTestServer()
-  const { board, laptop, isOver, openPage, askPoll, areLedOn } = await startWithColleague(server)
+  const { board, session: sessionToken, laptop, isOver, openPage, askPoll, areLedOn } = await startWithColleague(server)
   const own = await openPage(laptop)
   server.wait(TEN_MINUTES)
   if (isTaught) await askPoll(laptop, own.session)
   server.wait(1000)
   // The class's window, in which she changes it, connects it once more.
   await dataOf(board, 'POST /session/start', { sessionCode: 'MATH5' })
-  await dataOf(board, 'POST /session/start', await dataOf(board, 'POST /session/create'))
+  if (act === 'goes on to her next class')
+    await dataOf(board, 'POST /session/start', await dataOf(board, 'POST /session/create'))
+  else await dataOf(board, 'POST /session/stop', { sessionToken, isChange: act === 'goes on to Open Class' })
   expect([isOver(), await areLedOn()]).toEqual([true, led])
 })
 

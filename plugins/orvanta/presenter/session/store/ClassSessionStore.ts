@@ -131,7 +131,7 @@ export class TeacherSession {
     try {
       if (classId && classId !== AD_HOC) {
         await ClassroomSessionService.startSession(await ClassSessionController.getSessionCode(classId))
-      } else if (sessionToken) await ClassSessionController.stopSession(sessionToken)
+      } else if (sessionToken) await ClassSessionController.stopSession(sessionToken, true)
     } catch (error) {
       this.inBackground(this.lookAgain())
       throw error
