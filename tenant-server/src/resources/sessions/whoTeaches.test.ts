@@ -171,6 +171,24 @@ test('a teacher who signs out and in again finds the class and its poll, whoever
   expect(await areLedOn()).toEqual(STAYED)
 })
 
+test('a poll that its teacher has left running ends after two hours, and not while a page of hers is open', async () => {
+  const server = await startTestServer()
+  const { page, session, learners, openPage, close, askPoll, pass } = await startWithColleague(server)
+  await askPoll()
+  await close(page, session)
+  const home = await openPage(await server.signIn('teacher'), 'MATH5', 'any')
+  const [{ bus, heard }] = learners
+  const hours = async (count: number) => {
+    pass(0)
+    pass(count * 60 * 60_000)
+    await bus.confirm()
+    return heard.some(({ body }) => body.type === 'pollStop')
+  }
+  expect(await hours(3)).toBe(false)
+  await close(home, session)
+  expect(await hours(0)).toBe(true)
+})
+
 test('a running test keeps its learners until it has ended, also when a colleague has taken the board', async () => {
   const server = await startTestServer()
   const { board, session, classId, openPage, pass, areLedOn } = await startWithColleague(server)

@@ -25,6 +25,9 @@ export const SHORT_ABSENCE = 5 * 60_000
 
 type Browser = Session['browser'] | undefined
 
+/** Milliseconds for which a poll goes on without any page of its teacher. A laptop also sleeps while a class draws. */
+const LONGEST_LEFT_POLL = 2 * 60 * 60_000
+
 const presentersOf = ({ token }: Pick<SessionRow, 'token'>) => `${token}.presenter`
 
 /** A session that was begun before browsers were noted is taught wherever its teacher is. */
@@ -77,8 +80,10 @@ export function noteSignedOut(call: SessionCall, { user, browser }: Pick<Session
 /** The server calls it every minute. Whoever left while it was down was never noted. */
 export function endAbsences(call: SessionCall): void {
   for (const session of findAllRunning(call.db, call.now)) {
-    if (session.leftAt) endLeft(call, session)
-    else if (!isTaught(call, session)) noteAbsence(call, session, call.now)
+    if (session.leftAt) {
+      endLeft(call, session)
+      endLeftPoll(call, session)
+    } else if (!isTaught(call, session)) noteAbsence(call, session, call.now)
   }
 }
 
@@ -122,6 +127,12 @@ function leave(call: SessionCall, session: SessionRow): void {
 function endLeft(call: SessionCall, session: SessionRow): void {
   const goesOn = ACTIVITY_KINDS.some((kind) => kind.keeps && kind.describe?.(call, session))
   if (hasLeft(call, session) && !goesOn && isTaughtOn(call, session)) stopSession(call, session, { isTaughtOn: true })
+}
+
+/** Nobody would learn that a later answer has taken the place of an earlier one. */
+function endLeftPoll(call: SessionCall, session: SessionRow): void {
+  if (session.leftAt > call.now - LONGEST_LEFT_POLL || call.bus.isHeard(presentersOf(session))) return
+  for (const kind of ACTIVITY_KINDS) if (!kind.keeps) kind.stop(call, session)
 }
 
 export function hasLearners(call: SessionCall, session: SessionRow): boolean {
