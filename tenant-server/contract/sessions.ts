@@ -103,6 +103,8 @@ export interface ConnectedUser {
   userId?: string | null
   /** The student's id in the class list, or a guest's own. */
   sourceSystemUserId?: string | null
+  /** The device has gone, and somebody asks for the name at another one. */
+  isAway?: boolean
 }
 
 /** The class of a session, as its presenters read it. Without a class the lists are empty. */

@@ -43,9 +43,10 @@ class PresentedSession {
     return ClassSessionController.getSection((await this.findPlace()).sessionToken)
   }
 
+  /** Those whose answers can be waited for. */
   async getLearners(): Promise<ConnectedUser[]> {
     const users = await ClassSessionController.getConnectedUsers((await this.findPlace()).sessionToken)
-    return users.filter(({ mode }) => mode === LEARNER)
+    return users.filter(({ mode, isAway }) => mode === LEARNER && !isAway)
   }
 
   sendMessageToSession(message: Transmittable): Promise<void> {

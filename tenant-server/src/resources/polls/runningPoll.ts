@@ -4,6 +4,7 @@ import { packText } from '../../codec/packText.ts'
 import {
   findMembers,
   findRunning,
+  isAway,
   isLearner,
   type Member,
   ON_ITS_WAY,
@@ -49,7 +50,8 @@ export function awaitsPollAnswers({ db, now }: SessionCall, { trackerId }: Sessi
 /** Who hasn't answered: of those who are there now, or who were when the poll stopped. */
 export function findSilentUsers(call: SessionCall, poll: PollRow): Silent[] {
   if (poll.status === 'STOPPED' || !poll.sessionToken) return withoutResponders(call, poll, poll.unresponded)
-  return withoutResponders(call, poll, findMembers(call, poll.sessionToken).filter(isLearner))
+  const there = findMembers(call, poll.sessionToken).filter((one) => isLearner(one) && !isAway(call, one))
+  return withoutResponders(call, poll, there)
 }
 
 /** Adds to those who didn't answer. */

@@ -218,6 +218,8 @@ test('a typed name belongs to the device that took it, from the answer on and wh
 
   // Her phone has failed: the teacher finds her name, as somebody asks for it, and gives it free.
   expect(await listLearners(teacher, sessionToken)).toEqual(['Anna'])
+  const { users } = await dataOf<{ users: object[] }>(teacher, 'POST /session/getusers', { sessionToken })
+  expect(users).toContainEqual(expect.objectContaining({ userName: 'Anna', isAway: true }))
   await teacher('POST /session/disconnect', { userToken })
   const moved = await attend(server, other, { sessionCode, userName: 'Anna' })
   expect(moved.userToken).toBe(userToken)

@@ -187,13 +187,14 @@ export function findEarlierPlaces(
 }
 
 /** Who takes part right now, by name: the presenters, the learners who listen, and those who stand there with another device. */
-export function findMembers({ db, now, bus }: SessionCall, sessionToken: string): Member[] {
-  return findPlaces(db, sessionToken, now)
-    .filter(
-      (place) =>
-        !isLearner(place) || bus.isAttended(addressOf(place)) || (place.wantedAt && place.wantedAt > now - WANTED_TIME),
-    )
+export function findMembers(call: SessionCall, sessionToken: string): Member[] {
+  return findPlaces(call.db, sessionToken, call.now)
+    .filter((place) => !isAway(call, place) || (place.wantedAt && place.wantedAt > call.now - WANTED_TIME))
     .sort((one, other) => compareNames(one.userName, other.userName))
+}
+
+export function isAway({ bus }: Pick<SessionCall, 'bus'>, member: Member): boolean {
+  return isLearner(member) && !bus.isAttended(addressOf(member))
 }
 
 /** Whether somebody would miss the session: it is a class's, or learners are in it. */
@@ -257,12 +258,13 @@ export function findGroupIds(db: Store, classId: string | null, studentId: strin
   )
 }
 
-export function toConnectedUser(member: Member): ConnectedUser {
+export function toConnectedUser(call: SessionCall, member: Member): ConnectedUser {
   const { userToken, userName, mode, deviceName, accountId } = member
   // Handsets don't join: only the board's page knows them, and couldn't remove a guest who poses as one.
   const deviceType = member.deviceType === HANDSET ? '' : member.deviceType
   const sourceSystemUserId = isLearner(member) ? learnerIdOf(member) : null
-  return { userToken, userName, mode, deviceName, deviceType, userId: accountId, sourceSystemUserId }
+  const known = { userToken, userName, mode, deviceName, deviceType, userId: accountId, sourceSystemUserId }
+  return isAway(call, member) ? { ...known, isAway: true } : known
 }
 
 /** Where cards for a learner are shown: to all, to them alone, and to each of their groups. */

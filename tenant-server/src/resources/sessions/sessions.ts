@@ -210,7 +210,7 @@ export const sessions = resource({
     body: { sessionToken: line },
     answer: (call) => {
       const { token } = requirePresented(call, call.user, call.body.sessionToken)
-      return { users: findMembers(call, token).map(toConnectedUser) }
+      return { users: findMembers(call, token).map((member) => toConnectedUser(call, member)) }
     },
   },
   /** A teacher removes somebody. Pages from before an update may only pass on that somebody `hasLeft`. */
