@@ -129,6 +129,11 @@ export abstract class AssignmentBuilder<Entity extends Omit<Assignment, 'rubric'
     return panel
   }
 
+  /** Leads a smaller screen to where the other resources are listed. */
+  protected showRest(): void {
+    this.focusColumn(this.COLUMNS.LEFT)
+  }
+
   /** Stores a resource and shows it in the tree. A failure is told. */
   protected async add(store: () => Promise<AssignmentResource>): Promise<AssignmentResource | undefined> {
     const { assessmentAddInfoMessage: text, resourceAddErrorMessage } = this.lang.assignment.builder
@@ -172,7 +177,7 @@ export abstract class AssignmentBuilder<Entity extends Omit<Assignment, 'rubric'
     this.entity = { ...this.entity!, resources: this.entity!.resources?.filter(({ id }) => id !== node.id) }
     this.leftPanel.onResourceRemoved(node)
     await this.leftPanel.selectItem(NODE_TYPES.TEACHER_INSTRUCTION)
-    this.focusColumn(this.COLUMNS.LEFT)
+    this.showRest()
   }
 
   private async move(node: AssignmentNode, index: number): Promise<void> {

@@ -151,6 +151,9 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     return added
   }
 
+  /** The sheet lists them too. */
+  protected override showRest(): void {}
+
   override _load(response: StudentAssignment): void {
     const isFirst = !this.entity
     super._load(response)
@@ -186,7 +189,6 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
 
   override _constructRightPanelToolbar(): AssignmentDetailsToolbar {
     const toolbar = super._constructRightPanelToolbar()
-    toolbar.getResponseLabel = () => responseLabelOf(this.entity)
     toolbar.bind(toolbar.EVENTS.SHOW_RESPONSE, () => this.openFromPanel(NODE_TYPES.STUDENT_RESPONSE))
     toolbar.bind(toolbar.EVENTS.DOWNLOAD_TO_MY_ASSIGNMENT, () => this.copyToResponse(this.selectedNode!.resource!))
     return toolbar
@@ -437,20 +439,17 @@ async function tellIfSlow(work: Promise<unknown>): Promise<void> {
 }
 
 function toNodes(response: StudentAssignment): object[] {
-  const { assignmentTracker: tracker, rubric } = response
+  const { assignmentTracker: tracker, rubric, groupAssignment } = response
   const { options } = lang.assignment.builder
+  const responseLabel = options[groupAssignment ? 'groupResponseNodeLabel' : 'responseNodeLabel']
   const items = [
     { id: NODE_TYPES.TEACHER_INSTRUCTION, name: options.teacherInstructionsNodeLabel, icon: 'p-icon-qt-essay' },
     ...(rubric ? [{ id: NODE_TYPES.RUBRIC, name: options.rubricNodeLabel, icon: iconOfType('RUBRIC') }] : []),
     ...toFolderNodes(NODE_TYPES.TEACHER_RESOURCE, options.teacherResourcesNodeLabel, tracker.resources),
-    { id: NODE_TYPES.STUDENT_RESPONSE, name: responseLabelOf(response), icon: 'p-icon-pencil' },
+    { id: NODE_TYPES.STUDENT_RESPONSE, name: responseLabel, icon: 'p-icon-pencil' },
     ...toFolderNodes(NODE_TYPES.STUDENT_RESOURCE, options.studentResourcesNodeLabel, attachmentsOf(response)),
   ]
   return [
     { id: 'assignment', name: tracker.title, icon: iconOfType('ASSIGNMENT'), isFolder: true, expanded: true, items },
   ]
-}
-
-function responseLabelOf(response?: StudentAssignment): string {
-  return lang.assignment.builder.options[response?.groupAssignment ? 'groupResponseNodeLabel' : 'responseNodeLabel']
 }

@@ -50,7 +50,6 @@ export type DetailsTools = Partial<Record<keyof typeof DETAILS_EVENTS, boolean>>
 /** Above the panel: what can be done with the selected node. */
 export class AssignmentDetailsToolbar extends ToolbarView {
   declare getTools: () => DetailsTools
-  declare getResponseLabel?: () => string
 
   override get EVENTS() {
     return { ...super.EVENTS, ...DETAILS_EVENTS }
@@ -59,6 +58,7 @@ export class AssignmentDetailsToolbar extends ToolbarView {
   override _tplContent(): ReactNode {
     const texts = this.lang.assignment.builder.tools
     const { actions } = this.lang.drive.details
+    const { groupResponseNodeLabel } = this.lang.assignment.builder.options
     const { upBtnTT, downBtnTT } = this.lang.assignment.builder.tools
     const { resetBtnTT } = this.lang.builder.edit
     const offered = this.getTools()
@@ -80,7 +80,7 @@ export class AssignmentDetailsToolbar extends ToolbarView {
           tool('DOWNLOAD_TO_MY_ASSIGNMENT', 'copy', texts.toMyAssignment),
         ]}
         end={[
-          tool('SHOW_RESPONSE', 'pencil', this.getResponseLabel?.() ?? ''),
+          tool('SHOW_RESPONSE', 'pencil', groupResponseNodeLabel),
           tool('RESET_FORM', 'rotate-left', resetBtnTT),
           tool('DOWNLOAD_TO_MY_COMPUTER', 'download', actions.download, true),
           tool('DOWNLOAD_TO_MY_DRIVE', 'folder', actions.add, true),
