@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { startClass } from '../../bus/testBus.ts'
 import { startTestServer } from '../../testServer.ts'
 import { startDelivery } from '../assessmentEngine/startDelivery.ts'
@@ -23,7 +24,15 @@ async function startPresenting({ isProtected = false } = {}) {
   const prepare = async (id: string) =>
     ((await teacher('POST /classroom/session/prepareLesson', { id })).data as { lessonId: string })?.lessonId
   const present = async (lessonId?: string) => (await teacher('POST /classroom/session/present', { lessonId })).data
-  return { server, db, teacher, prepare, present, stop: () => teacher('POST /session/stop', { sessionToken: session }) }
+  return {
+    server,
+    db,
+    teacher,
+    session,
+    prepare,
+    present,
+    stop: () => teacher('POST /session/stop', { sessionToken: session }),
+  }
 }
 
 test('a lesson that its author takes back during the class can still be read by who presents it, until that is over', async () => {
@@ -192,11 +201,14 @@ test('what was added to a temporary lesson is filed when its session ends, unles
   expect(places).toEqual(['user_drive', undefined, undefined, undefined, 'user_drive'])
 })
 
-test('temporary lessons go with the session, but not one with a poll, an open one or one that is just being opened', async () => {
-  const { server, db, teacher, present, stop } = await startPresenting()
-  const add = (id: string, type = 'TEACHER') =>
-    teacher('POST /lesson/saveLesson', { id, temporary: true, cards: [{ id: `${id}-card`, type }] })
-  await Promise.all([add('earlier'), add('polled', 'POLL'), add('open')])
+test('temporary lessons go with the session, but not one that was polled on, an open one or one that is just being opened', async () => {
+  const { server, db, teacher, session, present, stop } = await startPresenting()
+  // A copy also has the cards of polls that were asked on the lesson.
+  const add = (id: string) =>
+    teacher('POST /lesson/saveLesson', { id, temporary: true, cards: [{ id: `${id}-card`, type: 'POLL' }] })
+  await Promise.all([add('earlier'), add('polled'), add('open')])
+  const pollQuestion = { sessionToken: session, activityType: { id: POLL_KINDS.text.typeId }, lessonId: 'polled' }
+  await dataOf(teacher, 'POST /poll/startPollQuestion', { pollQuestion })
   await openEditor(server, teacher, 'open')
   server.wait(120_000)
   await Promise.all([add('presented'), add('fresh')])

@@ -2,7 +2,6 @@ import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { Component } from '#lesson/model/Component.ts'
-import { isPollCard } from '#lesson/model/cardKinds.ts'
 import { STANDARD_CARD_SIZE } from '#lesson/model/cardSizes.ts'
 import type { Lesson, NewLesson } from '#lesson/model/Lesson.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
@@ -83,7 +82,7 @@ export function dropTemporaryLessons({ db, now, bus }: SessionCall, { teacherId,
     if (isInUse || !isOwnTemporary(actor, entry)) continue
     const lesson = readLesson(db, objectId)!
     if (!lesson.discarded && !entry.protected && wasWrittenOn(lesson)) file(actor, entry)
-    else if (!lesson.cards.some(isPollCard)) removeEntry(actor, entry, { trusted: true })
+    else if (!db.one('SELECT 1 FROM poll WHERE lesson_id = ?', objectId)) removeEntry(actor, entry, { trusted: true })
   }
 }
 
