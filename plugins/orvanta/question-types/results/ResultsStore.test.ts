@@ -124,6 +124,7 @@ test('whoever types points and Enter faster than the school saves them loses non
     ['amara', second],
     ['ben', second],
   ])
+  expect(await store.select()).toBe(true)
   answer([])
   await vi.waitFor(() => expect(store.isDirty).toBe(false))
   expect(save.mock.calls.flatMap(([scores]) => scores.map(({ score }) => score)).sort()).toEqual([1, 2, 3])

@@ -163,8 +163,9 @@ export class ResultsStore {
     if (name === 'zoomed') writeCookie(ZOOM_COOKIE, String(this.zoomed), 365)
   }
 
+  /** Gives whether it did. Scores that are being saved hold nobody up. */
   async select(cell?: Cell): Promise<boolean> {
-    const isFree = await this.confirmLeaving()
+    const isFree = !this.isDirty || this.isSaving || (await this.confirmLeaving())
     if (isFree) this.set({ selected: cell, showLegend: false })
     return isFree
   }
