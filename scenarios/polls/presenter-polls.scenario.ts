@@ -179,7 +179,7 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
       .locator('span')
       .last()
       .evaluate((text) => getComputedStyle(text).color)
-  expect(await colorOf('Delete')).toBe(await colorOf('Undo'))
+  expect(await colorOf('Delete')).toBe(await colorOf('Restore Card'))
   await ada.keyboard.press('Escape')
   const { x, y } = await pointOf(sheet)
   await fingerDrag(ada, { x: x - 100, y: y + 60 }, { x: x + 100, y: y + 40 })

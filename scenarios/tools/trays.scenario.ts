@@ -78,9 +78,9 @@ story('at the board a teacher covers the card, changes pens and colours shapes',
   ])
 })
 
-story('on a phone a student draws, writes, and undoes and adds a photo from the menu', async ({ attend }) => {
+story('on a phone a student draws, writes, undoes and adds a photo', async ({ attend }) => {
   const phone = await attend('phone')
-  const bar = phone.locator('.ov-lesson-tools-toolbar')
+  const bar = phone.locator('.ov-lesson-tools-toolbar').first()
   expect(await bar.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
   const hasInk = () =>
     cardOn(phone)
@@ -102,19 +102,19 @@ story('on a phone a student draws, writes, and undoes and adds a photo from the 
   await cardOn(phone).locator('[contenteditable=true]:focus').waitFor()
   await phone.keyboard.type('Mine')
   await button(phone, 'Menu').tap()
-  const entries = ['Camera', 'Undo', 'Redo', 'Restore Card', 'Delete']
+  const entries = ['Restore Card', 'Delete']
   await expect.poll(() => phone.getByRole('menuitem').allInnerTexts()).toEqual(entries)
   await expectPanelInWindow(phone)
   expect(await findBarriers(phone)).toEqual([])
   await takePicture(phone, 'tools/the menu on a phone')
-  await menuItem(phone, 'Undo').tap()
+  await phone.keyboard.press('Escape')
+  await button(phone, 'Undo').tap()
   await cardOn(phone).getByText('Mine').waitFor({ state: 'detached' })
   expect(await hasInk()).toBe(true)
 
   const page = { name: 'page.png', mimeType: 'image/png', buffer: await phone.screenshot() }
   const chooser = phone.waitForEvent('filechooser')
-  await button(phone, 'Menu').tap()
-  await menuItem(phone, 'Camera').tap()
+  await button(phone, 'Camera').tap()
   await (await chooser).setFiles(page)
   await expect.poll(() => pictureWidths(phone)).toEqual([320])
 

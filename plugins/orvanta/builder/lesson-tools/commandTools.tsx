@@ -68,21 +68,24 @@ export function ToolMenu({ onOpen, onExit }: LessonToolProps) {
   return <Menu commands={pageCommands({ onOpen, onExit })} />
 }
 
-/** What a phone's bar has no room for. */
-export const ToolLearnerMenu = observer(function ToolLearnerMenu({
-  includeCameraTool,
+/** The phone's own camera, or a picture from its files. */
+export const ToolPhoneCamera = observer(function ToolPhoneCamera({
+  onComponentEvent,
   isPoll,
-  ...props
-}: Needs<'onComponentEvent'> & { includeCameraTool?: boolean; isPoll?: boolean }) {
-  const { undo, redo, restore, remove } = COMMANDS
-  const camera = {
-    icon: 'p-icon-camera',
-    tooltip: lang.lessonTools.toolCamera.tooltip,
-    disabled: LessonActiveCardStore.disableTools,
-    action: () => takePhonePhoto(props.onComponentEvent, isPoll),
-  }
-  const commands = [undo, redo, restore, remove].map((command) => command(props))
-  return <Menu commands={[...(includeCameraTool ? [camera] : []), ...commands, ...pageCommands(props)]} />
+}: Needs<'onComponentEvent'> & { isPoll?: boolean }) {
+  return (
+    <LessonToolButton
+      icon="p-icon-camera"
+      tooltip={lang.lessonTools.toolCamera.tooltip}
+      disabled={LessonActiveCardStore.disableTools}
+      action={() => takePhonePhoto(onComponentEvent, isPoll)}
+    />
+  )
+})
+
+/** What a phone's bars have no room for. */
+export const ToolLearnerMenu = observer(function ToolLearnerMenu(props: LessonToolProps) {
+  return <Menu commands={[COMMANDS.restore(props), COMMANDS.remove(props), ...pageCommands(props)]} />
 })
 
 function Menu({ commands }: { commands: Command[] }) {

@@ -147,8 +147,8 @@ test('a slider writes once, when it is let go, and keeps a colour that has only 
   expect(written()).toMatchObject([{ fill: 'papayawhip', fillOpacity: 0.4 }])
 })
 
-test("the student's menu has the commands as they stand", async () => {
-  await show(tools.ToolLearnerMenu)
+test("a student's phone has the commands as they stand", async () => {
+  await show(tools.ToolUndo, tools.ToolRedo, tools.ToolLearnerMenu)
   turnTo(card('c'), [component('a'), component('b')])
   act(() => LessonToolStore.setHasUndo(true))
   await press('Menu')
@@ -158,7 +158,7 @@ test("the student's menu has the commands as they stand", async () => {
     false,
     undefined,
   ])
-  await press('Delete', 'Menu', 'Undo')
+  await press('Delete', 'Undo')
   expect(events).toMatchObject([
     { type: COMPONENT_EVENT.REMOVE, data: { cardId: 'c', component: { id: 'a' } } },
     { type: CARD_EVENT.HISTORY_CHANGE, data: { isRedo: false } },

@@ -13,6 +13,7 @@ export {
   ToolMenu,
   ToolNavNext,
   ToolNavPrevious,
+  ToolPhoneCamera,
   ToolRedo,
   ToolToggleNames,
   ToolUndo,

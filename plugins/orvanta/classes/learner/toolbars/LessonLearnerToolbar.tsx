@@ -7,7 +7,7 @@ import type { LearnerToolbarProps } from '#lesson/stage/card/LearnerCardView.tsx
 
 const { ToolBar, ToolGroup } = Tools
 
-/** The tools with which a learner works on a card. On a phone a menu holds those that find no room. */
+/** The tools with which a learner works on a card. On a phone they take two rows, and a menu holds the rest. */
 export default function LessonLearnerToolbar(props: LearnerToolbarProps & Tools.LessonToolProps) {
   const { isQuestion } = props
   const isSmall = useMediaQuery(MEDIA_QUERIES.SMALL)
@@ -40,6 +40,13 @@ export default function LessonLearnerToolbar(props: LearnerToolbarProps & Tools.
             </>
           )}
         </ToolBar>
+        {isSmall && (
+          <ToolBar>
+            {props.includeCameraTool && <Tools.ToolPhoneCamera {...props} />}
+            <Tools.ToolUndo {...props} />
+            <Tools.ToolRedo {...props} />
+          </ToolBar>
+        )}
       </div>
     </div>
   )
