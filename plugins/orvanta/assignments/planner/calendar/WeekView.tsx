@@ -74,11 +74,15 @@ export const WeekView = observer(function WeekView({ week, ...planning }: Planni
   )
 })
 
-/** Where the days stand side by side, the busy ones get the room. */
+/** Where the days stand side by side, today and the busy ones get the room. */
 function widthsOf(days: CalendarDay[]): CSSProperties {
-  const widths = days.map(({ entries }) => (entries.length > 0 ? 'minmax(0, 1fr)' : 'minmax(76px, 0.45fr)'))
+  const widths = days.map(({ date, entries }) =>
+    entries.length > 0 || isToday(date) ? 'minmax(0, 1fr)' : 'minmax(76px, 0.45fr)',
+  )
   return { '--ov-week-widths': widths.join(' ') } as CSSProperties
 }
+
+const isToday = (date: Date): boolean => dayjs(today()).isSame(date, 'day')
 
 /** On narrow pages the days stand one below the other, and the wanted one may be far down. */
 function bringIntoView(list: HTMLElement | null, weekday: number): void {
@@ -97,7 +101,7 @@ const Day = observer(function Day({ day, onAddDidClick, onEventDidClick }: Plann
       className="ov-card ov-week__day"
       data-weekday={date.getDay()}
       aria-label={name}
-      aria-current={dayjs(today()).isSame(date, 'day') && 'date'}
+      aria-current={isToday(date) && 'date'}
     >
       <h3 title={name}>
         <span>{weekday}</span> <b className="ov-num">{dayjs(date).format('D')}</b>
