@@ -10,7 +10,7 @@ export const JoinButtons = observer(function JoinButtons({ live }: { live: LiveS
   const { activeSessions, sessionIsActive } = live
   return (
     <div className="ov-buttons">
-      <Button icon="p-icon-refresh" tooltip={refresh} action={live.refresh} />
+      <Button wrapperCls="mod-icon" icon="p-icon-refresh" tooltip={refresh} action={live.refresh} />
       {activeSessions.length > 1 ? (
         <DropdownButton
           buttonCls="button-primary"
