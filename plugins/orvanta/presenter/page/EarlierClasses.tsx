@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useState } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
@@ -56,11 +57,13 @@ function EarlierClass({ session, name, polls, lesson, activeId, renderCard }: Ea
       <li className="ov-lesson-presenter-carousel__class">
         <button
           type="button"
-          className="button button-tertiary"
+          className={clsx('button button-tertiary', isOpen ? 'p-icon-caret-left' : 'p-icon-caret-right')}
           aria-expanded={isOpen}
           onClick={() => setIsOpened(!isOpen)}
         >
-          {name}
+          <span>
+            {name} <small>{lang.presenter.pollresults.history}</small>
+          </span>
         </button>
       </li>
       {isOpen &&
