@@ -128,6 +128,8 @@ scenario(
     await scoring.answer('Give back')
     await scoring.row('Amara').getByText('In progress').waitFor()
     await phone.getByText('This work has been given back.').waitFor()
+    await amara.open('Instructions')
+    await phone.getByText('Given back', { exact: true }).waitFor()
     await amara.button('Turn in').click()
     await amara.dialog.getByText('Quick check').waitFor()
     await scoring.open('Assignment details')
