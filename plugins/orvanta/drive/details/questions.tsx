@@ -48,18 +48,19 @@ export async function warnOfUses(items: { id: string }[]): Promise<string> {
     .join('')
 }
 
-type Edited = { id: string; name: string; sourceType?: string; items?: { id: string }[] }
+type Edited = { id: string; name: string; sourceType?: string; isLink?: boolean; items?: { id: string }[] }
 
 /**
  * What lies in a shared folder is changed for all its members, and for the classes that have it as homework. Only these are
- * worth a question to whoever is `justOpening` it.
+ * worth a question to whoever is `justOpening` it, or has it linked in an assignment or course of their own.
  */
 export async function confirmSharedEdit(item: Edited, { justOpening = false } = {}): Promise<boolean> {
-  const { name, sourceType, items = [item] } = item
-  if (sourceType !== SOURCE_TYPES.MICRO_COMMUNITY) return true
+  const { name, sourceType, isLink, items = [item] } = item
+  const isThere = sourceType === SOURCE_TYPES.MICRO_COMMUNITY
+  if (!isThere && !isLink) return true
   const { editShared, delete: deleting, actions } = lang.drive.details
   const classes = await inTime(ResourceProviderService.findFollowingClasses(items))
-  if (justOpening && classes.length === 0) return true
+  if ((justOpening || !isThere) && classes.length === 0) return true
   const homework = stringFormat(editShared.homework, listNames(classes.map(inBold)), inQuotes(actions.copy))
   return confirm({
     title: stringFormat(editShared.panelLbl, inQuotes(name)),

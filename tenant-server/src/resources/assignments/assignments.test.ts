@@ -150,6 +150,10 @@ describe('delivering', () => {
     const id = await deliver({ assignmentId: assignment.id })
     expect(await findClasses(colleague)).toEqual([['Maths 5B'], ['Maths 5B'], ['Maths 5B'], []])
     expect(await findClasses(teacher)).toEqual([[], [], [], []])
+    const { id: assignmentId } = await dataOf<{ id: string }>(colleague, 'POST /assignment/create', { name: 'Quiz' })
+    const link = await dataOf<{ id: string }>(colleague, 'POST /assignment/addResource', { id: ids[1], assignmentId })
+    const idList = [link.id]
+    expect(await dataOf(colleague, 'POST /assignment/findFollowingClasses', { idList })).toEqual(['Maths 5B'])
     await teacher('POST /assignment/tracker/close', { id })
     expect(await findClasses(colleague)).toEqual([[], [], [], []])
   })
