@@ -2,6 +2,7 @@ import { makeObservable, observableRef, runInAction, when } from 'mobx'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { LESSON_EVENT } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { LessonActiveCardStore } from '#lesson/commands/lessonToolStores.ts'
 import { sendEdit } from '#lesson/commands/sendEdit.ts'
@@ -143,7 +144,8 @@ export class BuilderStore {
     const manager = this.lessonManager
     this.flushPendingComponentChanges()
     manager.endPlaying()
-    if (next) manager.startPlaying()
+    // Only there does an exercise look and act as one, so students do their homework in it.
+    if (next) manager.startPlaying({ isSolving: UserStore.isStudent() })
     this.closePanel()
     this.shell?.onPreviewDidToggle(next)
     const [first, second] = manager.getCurrentUserSelection()

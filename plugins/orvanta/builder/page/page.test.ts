@@ -3,7 +3,9 @@
 import '../testing/render.ts'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { UserSchema } from '#foundation/records/UserSchema.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { ComponentEditingService } from '#lesson/commands/ComponentEditingService.ts'
 import { TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
@@ -90,6 +92,26 @@ test('leaving the preview takes back what was tried there, and only that', async
   store.handlePreviewDidToggle()
   expect(read().components).toEqual([a, { ...b, blob: { ...b!.blob, content: '<p>Typed</p>' } }])
   expect(history.undo).toHaveLength(2)
+})
+
+test('a student finds the pieces where they were dragged in the preview, and nothing hidden by it', () => {
+  UserStore.user = UserSchema({ id: '2', userType: 'STUDENT' })
+  onTestFinished(() => void Object.assign(UserStore, { user: null }))
+  const components = ['a', 'b'].map((id) => component(id, 'shape', { styles: { left: 0 }, blob: { targetId: id } }))
+  const cards = [card('start', { type: 'SEGMENT' }), card('one', { components })]
+  const store = new BuilderStore({ id: 'lesson', cards }, {}, { isLocalApp: true })
+  onTestFinished(() => store.destroy())
+  const src = { onCardEvent: store.handleCardEvent, onComponentEvent: store.handleComponentEvent }
+  const read = () => store.lessonManager.lesson.cards[1]!
+  const [, b] = read().components
+
+  store.handlePreviewDidToggle()
+  ComponentEditingService.invokeRuntime({ src, card: read(), ops: opHide('b') })
+  expect(read().components[1]).toMatchObject({ styles: { visibility: 'hidden' } })
+  ComponentEditingService.invokeRuntime({ src, card: read(), ops: opMove('a', 90, 0) })
+  store.handlePreviewDidToggle()
+  expect(read().components).toMatchObject([{ styles: { left: 90 } }, b])
+  expect(read().components[1]).toEqual(b)
 })
 
 test.each([

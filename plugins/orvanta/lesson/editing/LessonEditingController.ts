@@ -14,7 +14,7 @@ import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { takeBackPlayed } from '../model/played.ts'
 import type { EditData, EditEvent } from './EditEvent.ts'
 import type { HistoryRecord } from './EditHistory.ts'
-import { isPlaying } from './isPlaying.ts'
+import { isPlaying, isUncovering } from './isPlaying.ts'
 import { LessonSession } from './LessonSession.ts'
 import { CARD_OPERATIONS } from './operations/cardOperations.ts'
 import { applyPossible, changeHistory, commitPossible } from './operations/changeHistory.ts'
@@ -42,6 +42,7 @@ export class LessonEditingController extends LessonSession {
   readonly cardDimensions = new Map<string, Partial<Size>>()
   /** The class session that a whiteboard has heard of last, and in which its polls ran. */
   private classSession: string | undefined
+  private isSolving = false
   private readonly pollSessions = new Map<string, string | undefined>()
 
   /** Resolves with the card or the component that the event has made. */
@@ -64,8 +65,12 @@ export class LessonEditingController extends LessonSession {
     return changeHistory(this, isRedo)
   }
 
-  /** From now on, whoever moves something only plays with the lesson. A presenter's page does so from its start. */
-  startPlaying(): void {
+  /**
+   * From now on, whoever moves something only plays with the lesson, unless they solve it. A presenter's page does so from its
+   * start.
+   */
+  startPlaying({ isSolving = false } = {}): void {
+    this.isSolving = isSolving
     this.playground ??= new Map()
     this.link.board ??= `preview-${generateHouseId()}`
   }
@@ -236,7 +241,7 @@ export class LessonEditingController extends LessonSession {
 
   private run(operation: Operation | undefined, event: EditEvent, fromHistory: boolean): unknown {
     if (!operation) return undefined
-    const played = this.playground !== undefined && isPlaying(event)
+    const played = this.playground !== undefined && isPlaying(event) && (!this.isSolving || isUncovering(event))
     // What was tried in the preview is taken back at its end.
     const isNoStep = fromHistory || event.skipHistory || (played && !this.params.isPresenter)
     const work = () => operation(this, event.data ?? {}, event)

@@ -2,6 +2,7 @@ import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { listOf } from '../model/actions/runtime.ts'
 import type { NewComponent } from '../model/Component.ts'
 import { isInk } from '../model/operations/resizeCard.ts'
+import type { StyleChange } from '../model/PropertyChange.ts'
 import type { EditEvent } from './EditEvent.ts'
 
 const MOVES: string[] = [COMPONENT_EVENT.STYLES_UPDATE, COMPONENT_EVENT.BATCH_STYLES_UPDATE]
@@ -12,6 +13,13 @@ export function isPlaying(event: EditEvent): boolean {
   const { type, isPlayed, typedInto, skipHistory } = event
   const isTrial = MOVES.includes(type) || (REMOVALS.includes(type) && !isErasing(event))
   return isPlayed ?? (isTrial && !typedInto && !skipHistory)
+}
+
+/** Of what is played, what only hides and shows: a student who solves an exercise in the preview keeps all the rest. */
+export function isUncovering({ type, data, skipHistory }: EditEvent): boolean {
+  const changes = type === COMPONENT_EVENT.BATCH_STYLES_UPDATE ? (data?.components as StyleChange[]) : []
+  const properties = changes.flatMap((one) => one.changes.styles.flat()).map(({ property }) => property)
+  return Boolean(skipHistory) || (properties.length > 0 && properties.every((one) => one === 'visibility'))
 }
 
 function isErasing({ data = {} }: EditEvent): boolean {
