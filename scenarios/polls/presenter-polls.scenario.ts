@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
+import { silence } from '../support/everyComponent.ts'
 import { expect, findBarriers, scenario, takePicture, type Visit } from '../support/harness.ts'
 import { joinClass } from '../support/learners.ts'
 import {
@@ -21,7 +22,15 @@ const story = scenario
   /** The board on a new lesson of one card, in a new session without a class, and its guests' phones. */
   .extend('openClass', ({ school, visit }) => async (names: string[], more?: Visit) => {
     const content = '<p style="text-align: center;"><span style="font-size: 80px;">What lives in a pond?</span></p>'
-    const components = [{ type: 'text', styles: { left: 40, top: 280, width: 1200, height: 140 }, blob: { content } }]
+    const sound = school.server.files.add(silence(), { type: 'audio/wav', name: 'a', isPublic: true })
+    const components = [
+      { type: 'text', styles: { left: 40, top: 280, width: 1200, height: 140 }, blob: { content } },
+      {
+        type: 'audio',
+        styles: { left: 40, top: 580, width: 600, height: 80 },
+        blob: { url: `/fundara/resource/downloadResourceFile?resourceId=${sound.id}` },
+      },
+    ]
     const cards = [{ type: 'TEACHER' as const, styles: { width: 1280, height: 720 }, components }]
     const lesson = storeLesson(actorFor(school.db, 'teacher'), { styles: { cardAspectRatio: '16:9' }, cards })
     school.db.run('DELETE FROM class_session')
@@ -87,8 +96,11 @@ story('polls with options are answered on phones, and grow as bars', async ({ op
   await takePicture(ada, 'polls/phone options')
   expect([await findBarriers(ada), await findBarriers(board)]).toEqual([[], []])
 
+  const isStill = () => ada.locator('audio').evaluate((player: HTMLAudioElement) => player.paused)
+  await ada.locator('audio').evaluate((player: HTMLAudioElement) => Object.assign(player, { loop: true }).play())
   await press(panelOf(board), 'Pause')
   await ada.getByText('Paused. Look at your teacher.').waitFor()
+  await expect.poll(isStill).toBe(true)
   await press(panelOf(board), 'Resume')
   await chooseOption(ada, 'D')
   await expect.poll(() => readBars(board)).toEqual([0, 0, 0, 2])
@@ -215,7 +227,7 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
   await press(board, 'Add to Lesson as Card')
   await expect
     .poll(async () => (await storedCards(board, lessonId)).map(({ components }) => components.length))
-    .toEqual([1, 1, 3, 1, 1])
+    .toEqual([2, 1, 4, 1, 1])
 })
 
 story('a second poll on the same card is seen as large as the first', async ({ openClass }) => {

@@ -107,7 +107,7 @@ const POLYLINE = [
 const RECOGNISED = [{ type: 'line', p1: { x: 0, y: 52 }, p2: { x: 48, y: 0 }, p2Decoration: 'arrow' }]
 
 /** A second of it, as a sound file. */
-function silence(): Buffer {
+export function silence(): Buffer {
   const head = Buffer.from(
     '52494646641f000057415645666d74201000000001000100401f0000401f00000100080064617461401f0000',
     'hex',

@@ -114,11 +114,14 @@ test("a restart calls off the old round's game-over prompt and clock", async () 
 test('sounds are fetched when they are first switched on, and end with the game', async () => {
   const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
   const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause')
+  let isStill = true
+  vi.spyOn(HTMLMediaElement.prototype, 'paused', 'get').mockImplementation(() => isStill)
   const played = () => (play.mock.contexts as HTMLAudioElement[]).map(({ src }) => /(\w+)\.wav/.exec(src)?.[1])
   const engine = await playGame()
   expect(played()).toEqual([])
   await press('Turn sound on')
   const music = play.mock.contexts[0] as HTMLAudioElement
+  isStill = false
   await press('Turn sound off')
   expect(music).toMatchObject({ muted: true, loop: true, volume: 0.25 })
   await press('Turn sound on')

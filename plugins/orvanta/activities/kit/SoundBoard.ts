@@ -1,4 +1,3 @@
-import { retryMedia } from '#foundation/rest/retryMedia.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 
 /** The sounds of one stage. It starts muted, and fetches nothing until that ends. */
@@ -7,6 +6,12 @@ export class SoundBoard {
   private readonly players = new Map<string, HTMLAudioElement>()
   private music?: { key: string; volume: number }
   private muted = true
+  private readonly place: HTMLElement
+
+  /** The players stand in that element, where all that plays on a page is found. */
+  constructor(place: HTMLElement) {
+    this.place = place
+  }
 
   get isMuted(): boolean {
     return this.muted
@@ -18,11 +23,13 @@ export class SoundBoard {
 
   /** The music runs on unheard. */
   mute(isMuted: boolean): void {
-    const isFirstSound = !isMuted && this.players.size === 0
     this.muted = isMuted
-    if (isFirstSound) for (const [key, address] of this.addresses) this.players.set(key, openPlayer(address))
+    if (!isMuted && this.players.size === 0)
+      for (const [key, address] of this.addresses) this.players.set(key, this.openPlayer(address))
     for (const player of this.players.values()) player.muted = isMuted
-    if (isFirstSound && this.music) this.loop(this.music.key, this.music.volume)
+    // A class that was to be quiet has stopped it.
+    const isStill = this.music && this.players.get(this.music.key)?.paused
+    if (!isMuted && this.music && isStill) this.loop(this.music.key, this.music.volume)
   }
 
   play(key: string): void {
@@ -45,12 +52,12 @@ export class SoundBoard {
     Object.assign(player, manner, { currentTime: 0 })
     player.play().catch((error) => ErrorLog.warn('SoundBoard -> play', key, error))
   }
-}
 
-/** On an iPad a sound that is first heard after the press, such as a game's last, must have been loaded by one. */
-function openPlayer(address: string): HTMLAudioElement {
-  const player = new Audio(address)
-  retryMedia(player)
-  player.load()
-  return player
+  /** On an iPad a sound that is first heard after the press, such as a game's last, must have been loaded by one. */
+  private openPlayer(address: string): HTMLAudioElement {
+    const player = new Audio(address)
+    this.place.append(player)
+    player.load()
+    return player
+  }
 }

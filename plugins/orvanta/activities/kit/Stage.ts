@@ -16,7 +16,7 @@ export class Stage {
   readonly element = document.createElement('div')
   readonly input: StageInput
   readonly loop: FrameLoop
-  readonly sounds = new SoundBoard()
+  readonly sounds = new SoundBoard(this.element)
   readonly background: DisplayObject
   /** Where every new game object stands at first. */
   readonly world: DisplayObject

@@ -3,9 +3,9 @@ import { type ReactNode, useState } from 'react'
 import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
+import { FilePlayer } from '#ui-kit/media/FilePlayer.tsx'
 import { findVideo } from '#ui-kit/media/findVideo.ts'
 import { VideoPlayer } from '#ui-kit/media/VideoPlayer.tsx'
-import { whenPictureless } from '#ui-kit/media/whenPictureless.ts'
 import { audioAddress, imageAddress, posterAddress, videoAddress } from './mediaAddresses.ts'
 import type { PreviewItem, PreviewProps } from './PreviewItem.ts'
 import { PreviewMessage } from './PreviewMessage.tsx'
@@ -53,16 +53,7 @@ export function DriveAudioPreview({ itemData, context = 'marketplace' }: Preview
       <div className="preview-video-block audio video">
         {cover ? <img src={cover} alt="" /> : plays && <span className="p-icon-volume-up" aria-hidden />}
         {plays && (
-          // biome-ignore lint/a11y/useMediaCaption: a teacher's file comes without captions
-          <audio
-            key={address}
-            ref={stopWhenGone}
-            src={address}
-            aria-label={name}
-            controls
-            preload="auto"
-            onError={() => setBrokenAt(address)}
-          />
+          <FilePlayer kind="audio" src={address} aria-label={name} preload="auto" onFail={() => setBrokenAt(address)} />
         )}
       </div>
     </ResourcePreview>
@@ -85,7 +76,6 @@ interface VideoPreviewProps {
 /** A video of a service in that service's player, any other from its own address. */
 export function VideoPreview({ address, name, poster, isSound }: VideoPreviewProps) {
   const [brokenAt, setBrokenAt] = useState<string>()
-  const fail = () => setBrokenAt(address)
   if (brokenAt === address && isSound) return <BrokenSound address={address} />
   if (brokenAt === address)
     return <PreviewMessage icon="p-icon-film" text={lang.drive.details.preview.videoFailed} fileUrl={address} />
@@ -95,17 +85,13 @@ export function VideoPreview({ address, name, poster, isSound }: VideoPreviewPro
         {findVideo(address) ? (
           <VideoPlayer video={{ id: 'preview', url: address, description: name }} />
         ) : (
-          // biome-ignore lint/a11y/useMediaCaption: a teacher's file comes without captions
-          <video
-            key={address}
-            ref={stopWhenGone}
+          <FilePlayer
+            kind={isSound ? 'audio' : 'video'}
             src={address || undefined}
             poster={poster}
             aria-label={name}
-            controls
             preload={poster ? 'none' : 'metadata'}
-            onError={fail}
-            onLoadedMetadata={isSound ? undefined : whenPictureless(fail)}
+            onFail={() => setBrokenAt(address)}
           />
         )}
       </div>
@@ -124,16 +110,3 @@ export const DriveFlashPreview = viewOf(({ itemData }: PreviewProps) => (
     fileUrl={videoAddress(itemData)}
   />
 ))
-
-/** Taken out of the page, a player still loads on. */
-function stopWhenGone(player: HTMLMediaElement | null) {
-  return () => {
-    player?.pause()
-    // React also lets go of an element that stays, such as while a part of the page waits.
-    queueMicrotask(() => {
-      if (!player || player.isConnected) return
-      player.removeAttribute('src')
-      player.load()
-    })
-  }
-}

@@ -15,6 +15,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { saveLessonFile } from '#lesson/commands/saveLessonFile.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { StopsContext } from '#ui-kit/media/FilePlayer.tsx'
 import { presenterRoute } from '../session/presenterRoute.ts'
 import { findPresentedId, findPresentedLesson } from './findPresentedLesson.ts'
 import { LESSONS_ONLY, LessonPresenter as PresenterView } from './LessonPresenter.tsx'
@@ -86,18 +87,20 @@ function Presenting({ lesson, params, onOtherLesson }: PresentingProps) {
     await (params.isWhiteboard ? DesktopBridge.exitWhiteboard?.() : lessonService?.exitBuilder())
   }
   return (
-    <PresenterView
-      lessonParams={params}
-      presenterSessionManager={presentation.manager}
-      hasUnsavedChanges={() => Boolean(lessonService?.hasUnsavedChanges() ?? presentation.isChanged)}
-      onCardEvent={presentation.onCardEvent}
-      onComponentEvent={presentation.onComponentEvent}
-      onShareCard={presentation.shareCard}
-      onPollStart={presentation.startPoll}
-      onOpenLesson={(id) => id === lesson.id || leaveFor(() => AppRouter.replace(routeOf(id, params)))}
-      onExit={() => leaveFor(leavePage)}
-      onLocalExit={handleLocalExit}
-    />
+    <StopsContext value={presentation.stops}>
+      <PresenterView
+        lessonParams={params}
+        presenterSessionManager={presentation.manager}
+        hasUnsavedChanges={() => Boolean(lessonService?.hasUnsavedChanges() ?? presentation.isChanged)}
+        onCardEvent={presentation.onCardEvent}
+        onComponentEvent={presentation.onComponentEvent}
+        onShareCard={presentation.shareCard}
+        onPollStart={presentation.startPoll}
+        onOpenLesson={(id) => id === lesson.id || leaveFor(() => AppRouter.replace(routeOf(id, params)))}
+        onExit={() => leaveFor(leavePage)}
+        onLocalExit={handleLocalExit}
+      />
+    </StopsContext>
   )
 }
 

@@ -14,6 +14,7 @@ import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { flushPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import { showInStores } from '#lesson/stage/card/showInStores.ts'
 import { SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
+import type { Stops } from '#ui-kit/media/FilePlayer.tsx'
 import { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
 import type { Recipients } from '../session/manager/shareCard.ts'
 import type { PollRequest } from '../session/manager/startActivity.ts'
@@ -32,6 +33,8 @@ export class Presentation {
   readonly manager: PresenterSessionManager | undefined
   /** A further device of the teacher's, beside the board. */
   readonly isRemote: boolean
+  /** Where the class has stopped films and sounds. */
+  readonly stops: Stops = new Map()
   /** The teacher has agreed to go. */
   isLeft = false
   private readonly studentCards: StudentCards | undefined
@@ -67,7 +70,9 @@ export class Presentation {
     const wished = manager && WishedPoll.take()
     if (wished) void this.askWished(wished)
     this.stopFollowing = autorun(() => {
-      LessonSessionStore.begin(manager?.state.sessionTrackerId)
+      const trackerId = manager?.state.sessionTrackerId
+      if (trackerId && trackerId !== LessonSessionStore.trackerId) this.stops.clear()
+      LessonSessionStore.begin(trackerId)
       LessonSessionStore.setSessionActivity(manager?.state.sessionActivity)
     })
   }

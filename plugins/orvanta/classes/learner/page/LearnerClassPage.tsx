@@ -12,11 +12,13 @@ import { Redirect } from '#foundation/routing/Redirect.tsx'
 import { useCover } from '#foundation/routing/useCover.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { stopSounds } from '#lesson/model/actions/sounds.ts'
 import { Reconnecting } from '#presenter/session/Reconnecting.tsx'
 import { SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
 import { type Focusable, focused, openField } from '#ui-kit/focus/FocusPlace.ts'
 import { ModuleContainer } from '#ui-kit/layout/ModuleContainer.tsx'
 import { OffCanvasPage } from '#ui-kit/layout/OffCanvasPage.tsx'
+import { silence } from '#ui-kit/media/silence.ts'
 import { joinRoute } from '../learnerRoutes.ts'
 import type { AssessmentViewHandle } from '../learnerViews.ts'
 import { LearnerClassHeader } from '../parts/LearnerClassHeader.tsx'
@@ -118,6 +120,11 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
   useEffect(() => {
     if (pollId && isSmall) screen.closeCollapsible()
   }, [pollId, isSmall, screen])
+  useEffect(() => {
+    if (!paused) return
+    silence()
+    stopSounds()
+  }, [paused])
   const handleExit = () => {
     stay.close()
     if (stay.place) LearnerSessionManager.forget()

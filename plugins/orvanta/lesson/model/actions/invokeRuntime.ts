@@ -1,10 +1,7 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
-import { Environment } from '#foundation/rest/Environment.ts'
-import { mayPlayByItself } from '#foundation/richText/addresses.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { deepcopy } from '#foundation/utils/deepcopy.ts'
-import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { EditEvent } from '../../editing/EditEvent.ts'
 import { applyChanges } from '../applyChanges.ts'
 import type { Component, ComponentStyles, NewComponent, RuntimeOperation } from '../Component.ts'
@@ -12,6 +9,7 @@ import { computeModelBlobUpdates, computeModelStyleUpdates } from '../computeMod
 import type { Card } from '../Lesson.ts'
 import { nameComponents } from '../nameComponents.ts'
 import { COMPONENT_OPERATION, COMPONENT_ORDER, findByTargetId, listOf, type OneOrMore } from './runtime.ts'
+import { playSound } from './sounds.ts'
 
 /** Asks the editing service to move components to another layer. */
 export interface ReorderRequest {
@@ -106,21 +104,4 @@ function cloneWithMembers(
 function withoutCloning(component: Component): Component {
   const removed = ['targetId', 'actions.trigger', 'actions.builder'].map((property) => ({ property }))
   return { ...component, blob: applyChanges(component.blob, removed) }
-}
-
-/** The sounds of actions that are playing. */
-const playing = new Set<HTMLAudioElement>()
-
-/** For when their card is left. */
-export function stopSounds(): void {
-  for (const sound of playing) sound.pause()
-  playing.clear()
-}
-
-function playSound(url = ''): void {
-  if (!url || !mayPlayByItself(url)) return
-  const sound = new Audio(url.startsWith('/fundara') ? Environment.getMappedURL(url) : url)
-  playing.add(sound)
-  sound.onended = () => playing.delete(sound)
-  sound.play().catch((error) => ErrorLog.error('ComponentRuntime -> playSound', error))
 }

@@ -1,6 +1,7 @@
 import { type CSSProperties, type ReactNode, useState } from 'react'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { MediaPlaceholder, MissingContent } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
+import { FilePlayer } from '#ui-kit/media/FilePlayer.tsx'
 import { CardComponentWrapper } from '../card/CardComponentWrapper.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { toPixels } from '../geometry/toPixels.ts'
@@ -28,14 +29,13 @@ export function AudioComponentView(view: ViewProps) {
     if (failed === address) return <MissingContent />
     if (!view.interactiveEnable) return <MediaPlaceholder icon="p-icon-volume-up" />
     return (
-      // biome-ignore lint/a11y/useMediaCaption: a teacher's file comes without captions
-      <audio
+      <FilePlayer
+        kind="audio"
+        id={view.model.id}
         className="ov-live-content"
         style={growPlayer(view)}
-        controls
-        preload="metadata"
         src={address}
-        onError={() => setFailed(address)}
+        onFail={() => setFailed(address)}
       />
     )
   }

@@ -1,8 +1,8 @@
 import { type ReactNode, useMemo, useState } from 'react'
 import { MediaPlaceholder, MissingContent } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
+import { FilePlayer } from '#ui-kit/media/FilePlayer.tsx'
 import { findVideo } from '#ui-kit/media/findVideo.ts'
 import { VideoPlayer } from '#ui-kit/media/VideoPlayer.tsx'
-import { whenPictureless } from '#ui-kit/media/whenPictureless.ts'
 import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWrapper.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { mediaAddress, playedAddress } from './addresses.ts'
@@ -23,8 +23,6 @@ export function VideoComponentView(view: ViewProps) {
   // A file without a picture of its own names itself. Then the player shows its first frame.
   const poster = (blob.thumbnail !== url && mediaAddress(blob.thumbnail, view.urlPrefix)) || undefined
 
-  const fail = () => setFailed(address)
-
   function renderContent(): ReactNode {
     if (!view.interactiveEnable) {
       return (
@@ -36,18 +34,16 @@ export function VideoComponentView(view: ViewProps) {
     if (findVideo(url)) return <VideoPlayer video={video} wrapperCls="ov-live-content" />
     if (!address || failed === address) return <MissingContent />
     return (
-      // biome-ignore lint/a11y/useMediaCaption: a teacher's file comes without captions
-      <video
+      <FilePlayer
+        kind="video"
+        id={id}
         className="ov-live-content"
         style={{ zoom: growthOf(view, CONTROLS) }}
-        controls
         playsInline
-        preload="metadata"
         src={address}
         poster={poster}
         {...playByTap}
-        onError={fail}
-        onLoadedMetadata={whenPictureless(fail)}
+        onFail={() => setFailed(address)}
       />
     )
   }

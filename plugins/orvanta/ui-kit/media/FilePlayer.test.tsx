@@ -1,0 +1,43 @@
+// @vitest-environment jsdom
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { expect, test, vi } from 'vitest'
+import { FilePlayer, type Stops, StopsContext } from './FilePlayer.tsx'
+
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+const load = vi.fn()
+Object.assign(HTMLMediaElement.prototype, { load, pause: vi.fn() })
+
+const root = createRoot(document.body)
+const find = () => document.querySelector('video')!
+
+async function show(id: string | undefined, stops?: Stops) {
+  await act(async () => root.render(<i />))
+  await act(async () =>
+    root.render(
+      <StopsContext value={stops}>
+        <FilePlayer kind="video" id={id} src="a.webm" onFail={vi.fn()} />
+      </StopsContext>,
+    ),
+  )
+}
+
+test('a film that comes back stands where it was stopped, as loud as before, until the next class', async () => {
+  const lesson: Stops = new Map()
+  await show('film', lesson)
+  Object.assign(find(), { currentTime: 12, volume: 0.3 })
+  await show('other', lesson)
+  expect(find()).toMatchObject({ currentTime: 0, volume: 1 })
+  await show('film', lesson)
+  expect(find()).toMatchObject({ currentTime: 12, volume: 0.3 })
+  await show('film', new Map())
+  expect(find()).toMatchObject({ currentTime: 0, volume: 1 })
+})
+
+test('what a player has told before its page was drawn is told again', async () => {
+  await show('film')
+  expect(load.mock.contexts).not.toContain(find())
+  vi.spyOn(HTMLMediaElement.prototype, 'readyState', 'get').mockReturnValue(1)
+  await show('film')
+  expect(load.mock.contexts).toContain(find())
+})
