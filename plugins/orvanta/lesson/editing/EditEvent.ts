@@ -91,7 +91,6 @@ export interface EditData {
   /** What strips of cards call the poll's card. */
   pollName?: string
   position?: Point
-  askedAbout?: object
   /** The poll stands on no other poll's card. */
   hasOwnCard?: boolean
   item?: object

@@ -46,7 +46,7 @@ export function addOnNewCard(session: LessonSession, component: NewComponent): C
 /** On this class's poll card the poll becomes another bubble; anywhere else it gets its own card, which is the answer. */
 export function addPoll(
   session: LessonSession,
-  { pollId, pollName, position, askedAbout, hasOwnCard }: EditData,
+  { pollId, pollName, position, hasOwnCard }: EditData,
 ): Card | undefined {
   const current = session.lessonEditingState.currentCard ?? session.lesson.cards[0]
   const { trackerId } = LessonSessionStore
@@ -57,7 +57,6 @@ export function addPoll(
       styles: current.styles,
       pollCardVisible: false,
       positioned: Boolean(position),
-      askedAbout,
     }
     const styles = position ? { left: position.x, top: position.y } : {}
     createComponents(session, current.id, [{ type: COMPONENT_TYPE.POLL, styles, blob: { bubbleMetadata } }])

@@ -14,6 +14,7 @@ import { countOptions } from '../service/countAnswers.ts'
 import type { PollRecord } from '../service/PollRecord.ts'
 import { loadFromShell, PollRecords } from '../service/PollRecords.ts'
 import { widthOfBars } from './bubbles/barWidths.ts'
+import { AskedAbout } from './canvas/AskedAbout.tsx'
 import { CanvasState } from './canvas/CanvasState.ts'
 import { CanvasView, SEEN } from './canvas/CanvasView.ts'
 import { PollPlaceholder } from './canvas/PollPlaceholder.tsx'
@@ -21,8 +22,8 @@ import { type Anchor, BUBBLE_TYPES, type BubbleRecord } from './model/BubbleReco
 import { buildComponents, keepUnchanged, listPollIds } from './model/buildComponents.ts'
 import { CardEdits, type EditedCard } from './model/CardEdits.ts'
 import { findLatest } from './model/findLatest.ts'
-import { findClosestFreeGridSpace } from './model/grid.ts'
-import { boxOf, isFree, spreadBubbles } from './model/spreadBubbles.ts'
+import { FIRST_ANSWERS, findClosestFreeGridSpace } from './model/grid.ts'
+import { boxOf, boxOfAsked, isFree, spreadBubbles } from './model/spreadBubbles.ts'
 import { PollingCardManager } from './PollingCardManager.tsx'
 import { PollNews } from './PollNews.tsx'
 
@@ -95,7 +96,14 @@ export const PollingCard = observer(function PollingCard(props: RendererProps) {
         {...{ ...content, canvas, isPreviewMode }}
         showNames={pollingShowNames}
         disableSecondaryPolls={!onPollStart}
-        pollPlaceholder={<PollPlaceholder active={isAwaited} pollBubble={latest} sessionActivity={latestPoll} />}
+        pollPlaceholder={
+          <>
+            {placed.map(
+              (anchor) => anchor.asked && <AskedAbout key={anchor.id} {...{ anchor, canvas }} asked={anchor.asked} />,
+            )}
+            <PollPlaceholder active={isAwaited} pollBubble={latest} sessionActivity={latestPoll} />
+          </>
+        }
       />
       {runningPoll && !isPreviewMode && <PollNews key={runningPoll.id} poll={runningPoll} />}
       {(isGone || isUnanswered) && (
@@ -166,8 +174,8 @@ function useLookingAt(anchor: Anchor | undefined, canvas: CanvasState): void {
 }
 
 /**
- * All answers are in sight, the place where they are awaited, and the bubble about which the poll was asked. What the teacher has put
- * near them is when the poll is looked at first; later moves leave the view as it is.
+ * All answers are in sight, the place where they are awaited, and what the poll was asked about. What the teacher has put near them
+ * is when the poll is looked at first; later moves leave the view as it is.
  */
 function useRoomFor(
   anchor: Anchor | undefined,
@@ -179,18 +187,18 @@ function useRoomFor(
   const own = bubbles
     .filter((bubble) => (bubble.pollId ?? pollId) === pollId)
     .map((bubble) => ({ ...bubble, x: bubble.x - x, y: bubble.y - y }))
-  const isUnmoved = ({ type, componentId }: BubbleRecord) => !componentId || type === BUBBLE_TYPES.OVERVIEW
+  const isUnmoved = (bubble: BubbleRecord) => isFree(bubble) || bubble.type === BUBBLE_TYPES.OVERVIEW
   const isNear = (place: Point) => Math.abs(place.x) < SEEN.width / 2 && Math.abs(place.y) < SEEN.height / 2
   const toBox = (bubble: BubbleRecord) => boxOf(bubble, view.sizes.get(bubble.id))
   const listBoxes = () => {
     const boxes = own.filter(isUnmoved).flatMap((bubble) => {
       const box = toBox(bubble)
-      // With room on both sides for each answer, the question stays in the middle while they come.
-      return isFree(bubble) ? [box, { ...box, left: -box.right, right: -box.left }] : [box]
+      // With room above and below for each answer, the question stays at its height while they come.
+      return isFree(bubble) ? [box, { ...box, top: -box.bottom, bottom: -box.top }] : [box]
     })
-    if (anchor && awaited) boxes.push(boxOf({ ...anchor, x: 0, y: 0 }, sizeOfAwaited(awaited, showNames)))
-    const asked = anchor?.askedAbout
-    if (asked) boxes.push(boxOf({ x: asked.x - x, y: asked.y - y }, asked))
+    if (anchor?.type === BUBBLE_TYPES.SEED) boxes.push(boxOf({ x: 0, y: 0 }, FIRST_ANSWERS))
+    else if (anchor && awaited) boxes.push(boxOf({ ...anchor, x: 0, y: 0 }, sizeOfBars(awaited, showNames)))
+    if (anchor?.asked) boxes.push(boxOfAsked({ ...anchor, x: 0, y: 0 }))
     return boxes
   }
   const isMeasured = own.every(({ id }) => view.sizes.has(id))
@@ -207,8 +215,7 @@ function useRoomFor(
   useLayoutEffect(() => makeRoom(), [pollId, showNames, drawn, isMeasured])
 }
 
-/** The view is made for what comes before the first answer is there. */
-function sizeOfAwaited(poll: PollRecord, showNames: boolean): Size {
-  const hasBars = poll.activityOptions?.length
-  return hasBars ? { width: widthOfBars(countOptions(poll), showNames), height: 192 } : { width: 300, height: 350 }
+/** The view is made for them before the first answer is there. */
+function sizeOfBars(poll: PollRecord, showNames: boolean): Size {
+  return { width: widthOfBars(countOptions(poll), showNames), height: 192 }
 }

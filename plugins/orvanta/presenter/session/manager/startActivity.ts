@@ -20,8 +20,6 @@ export interface PollRequest {
   pollOptions?: unknown
   /** Of the new poll's bubble, when it is asked from a polling card. */
   position?: Point
-  /** The bubble about which it is asked then. */
-  askedAbout?: object
 }
 
 /** Asks a poll about a card, and has the lesson get the poll's own card at `index`. */
@@ -31,7 +29,7 @@ export async function startPoll(
   card?: NewCard,
   index?: number,
 ) {
-  const { pollType, pollOptions, position, askedAbout } = request
+  const { pollType, pollOptions, position } = request
   await requireConnection()
   // On a polling card it can be pressed before the page is in its session.
   await manager.ready
@@ -50,7 +48,7 @@ export async function startPoll(
   const poll = await polls[operation](options as never)
   manager.setActivityInProgress(true)
   const pollName = `${PollTypeNaming.getPollTypeName(poll)} ${dayjs(schoolNow()).format('LT')}`
-  const data = { parentId: card?.segment?.id, pollId: poll.id, pollName, index, position, askedAbout }
+  const data = { parentId: card?.segment?.id, pollId: poll.id, pollName, index, position }
   return manager.params.onCardEvent?.({ src: manager, type: CARD_EVENT.ADD_POLL, data })
 }
 

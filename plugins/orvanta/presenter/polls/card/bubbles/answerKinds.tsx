@@ -1,5 +1,6 @@
 import { Drawing } from '../../Drawing.tsx'
 import { FittedCard } from '../../FittedCard.tsx'
+import { QUESTION } from '../model/grid.ts'
 import type { BubbleProps } from './Bubble.tsx'
 import { BubbleNames, BubbleText } from './parts.tsx'
 
@@ -24,6 +25,6 @@ export function CreativeResponseBubble({ bubble, showNames }: BubbleProps) {
   )
 }
 
-export function PollCardBubble({ bubble: { card = {} } }: BubbleProps) {
-  return <FittedCard card={card} width={275} height={168} />
+export function PollCardBubble({ bubble: { card = {}, hasBars } }: BubbleProps) {
+  return <FittedCard card={card} {...QUESTION[hasBars ? 'bars' : 'answers']} />
 }

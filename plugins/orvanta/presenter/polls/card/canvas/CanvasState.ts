@@ -10,7 +10,7 @@ import type { CanvasContent } from '../model/buildComponents.ts'
 import type { BubbleChanges, CardEdits } from '../model/CardEdits.ts'
 import { BLOCKS, findClosestFreeGridSpace } from '../model/grid.ts'
 import type { Shown } from '../model/spreadBubbles.ts'
-import { type CanvasView, keepOnCanvas, SEEN } from './CanvasView.ts'
+import { type CanvasView, keepOnCanvas } from './CanvasView.ts'
 
 const { TEACHER } = BUBBLE_TYPES
 const DROP_MARGIN = 15
@@ -112,17 +112,13 @@ export class CanvasState {
     if (this.menu) this.menu = { id: this.menu.id, step }
   }
 
-  /** The new poll stands beside the bubble, and both are in sight unless much lies between: all would be too small. */
   async handleStartPoll(bubble: BubbleRecord, request: PollRequest): Promise<void> {
     this.closeNote()
     const starting: Menu = { id: bubble.id, step: 'starting' }
-    const { x, y, id } = bubble
-    const block = POLL_KINDS[request.pollType as PollKind].answer === 'option' ? BLOCKS.bars : BLOCKS.few
-    const position = findClosestFreeGridSpace({ x, y }, this.view.measureBubbles(), [block])
-    const isNear = Math.abs(position.x - x) < SEEN.width && Math.abs(position.y - y) < SEEN.height
-    const askedAbout = isNear ? { x, y, ...this.view.sizes.get(id) } : undefined
+    const hasBars = POLL_KINDS[request.pollType as PollKind].answer === 'option'
+    const position = findClosestFreeGridSpace(bubble, this.view.measureBubbles(), hasBars ? [BLOCKS.bars] : undefined)
     this.menu = starting
-    const after = await this.edits.onPollStart(bubble, { ...request, position, askedAbout }).then(
+    const after = await this.edits.onPollStart(bubble, { ...request, position }).then(
       () => undefined,
       (reason): Menu => ({ id: bubble.id, step: 'poll', failure: describeSessionFailure(reason) }),
     )

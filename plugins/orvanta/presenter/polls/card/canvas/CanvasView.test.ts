@@ -1,7 +1,7 @@
 import { autorun } from 'mobx'
 import { expect, test, vi } from 'vitest'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
-import { type Anchor, BUBBLE_TYPES } from '../model/BubbleRecord.ts'
+import { BUBBLE_TYPES } from '../model/BubbleRecord.ts'
 import { type Bounds, listGridPositions } from '../model/grid.ts'
 import { boxOf, spreadBubbles } from '../model/spreadBubbles.ts'
 import { CanvasView } from './CanvasView.ts'
@@ -39,15 +39,15 @@ test.each([
 ] as const)('a class’s thirty %s with names are all in sight on a board', (of, { id: typeId }, size, height) => {
   const view = new CanvasView()
   view.resize({ width: 1920, height })
-  const places = listGridPositions(typeId, { x: 0, y: 0, hasPollCard: true } as Anchor)
-  const bubbles = Array.from({ length: 30 }, (_, index) => {
+  const places = listGridPositions(typeId, { x: 0, y: 0 })
+  const answers = Array.from({ length: 30 }, (_, index) => {
     const { x, y } = places.next().value
     return { id: `${index}`, type: BUBBLE_TYPES.CREATIVE_RESPONSE, color: '', pollId: 'poll', x, y }
   })
-  const boxes = spreadBubbles(bubbles, new Map(bubbles.map(({ id }) => [id, size])), new Map()).map((one) =>
-    boxOf(one, size),
-  )
-  const opposite = boxes.map((box) => ({ ...box, left: -box.right, right: -box.left }))
+  const question = { ...answers[0]!, id: 'card', type: BUBBLE_TYPES.POLL_CARD, x: 0, y: -270 }
+  const sizes = new Map([...answers.map(({ id }) => [id, size] as const), ['card', { width: 462, height: 291 }]])
+  const boxes = spreadBubbles([question, ...answers], sizes, new Map()).map((one) => boxOf(one, sizes.get(one.id)))
+  const opposite = boxes.map((box) => ({ ...box, top: -box.bottom, bottom: -box.top }))
   view.makeRoom('poll', [...boxes, ...opposite], { of })
   const { focus, scale } = view
   const [reachX, reachY] = [1920 / scale / 2, height / scale / 2]

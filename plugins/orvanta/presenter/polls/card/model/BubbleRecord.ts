@@ -1,6 +1,5 @@
 import { namesOf } from '#foundation/constants/namesOf.ts'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
-import type { Size } from '#foundation/utils/geometry.ts'
 import type { Point } from '#lesson/model/Component.ts'
 import type { CardStyles, NewCard } from '#lesson/model/Lesson.ts'
 import type { PollRecord } from '../../service/PollRecord.ts'
@@ -41,11 +40,7 @@ export interface BubbleMetadata {
   pollCardVisible?: boolean
   positioned?: boolean
   deleted?: boolean
-  askedAbout?: AskedAbout
 }
-
-/** The place and size that a bubble had when a poll was asked about it. */
-export type AskedAbout = Point & Size
 
 /** Its place is that of its middle, counted from the middle of the canvas. */
 export interface BubbleRecord extends Point {
@@ -70,8 +65,8 @@ export interface BubbleRecord extends Point {
   pollData?: PollRecord
   /** The card on which its poll was asked is there too. */
   hasPollCard?: boolean
-  /** Such a card that stands beside the bars, until the teacher moves it. */
-  isBesideBars?: boolean
+  /** Of such a card: the answers to its poll are bars. */
+  hasBars?: boolean
 }
 
 /** The place around which a poll's answers gather. */
@@ -79,7 +74,8 @@ export interface Anchor extends BubbleRecord {
   pollId: string
   positioned?: boolean
   hasPollCard: boolean
-  askedAbout?: AskedAbout
+  /** What the bubble held from which the poll was asked. */
+  asked?: NewCard
 }
 
 /** Between two bubbles, by their ids. */

@@ -9,7 +9,6 @@ import { openLesson } from '#lesson/model/openLesson.ts'
 import { root } from '#strings/root.ts'
 import type { PollRecord } from '../../service/PollRecord.ts'
 import { POLL_KINDS, type PollKind } from '../../service/pollKinds.ts'
-import type { Anchor } from './BubbleRecord.ts'
 import { buildComponents, keepUnchanged } from './buildComponents.ts'
 import { CardEdits } from './CardEdits.ts'
 import { findClosestFreeGridSpace, listGridPositions } from './grid.ts'
@@ -155,12 +154,11 @@ describe('the grid', () => {
     expect(findClosestFreeGridSpace({ x: 0, y: 0 }, drawn)).toEqual(place)
   })
 
-  test.each([0, 2300])('slots around an anchor at %i keep off each other, the poll’s card and the edge', (x) => {
-    const slots = listGridPositions(POLL_KINDS['word-seed'].typeId, { x, y: 0, hasPollCard: true } as Anchor)
-    const places = Array.from({ length: 200 }, () => slots.next().value)
+  test.each([0, 1500])('slots around an anchor at %i keep off each other and the edge', (x) => {
+    const slots = listGridPositions(POLL_KINDS['word-seed'].typeId, { x, y: 0 })
+    const places = Array.from({ length: 150 }, () => slots.next().value)
     const nearby = (to: { x: number; y: number }, width: number, height: number) =>
       places.filter((place) => Math.abs(place.x - to.x) < width && Math.abs(place.y - to.y) < height)
     expect(places.filter((place) => nearby(place, 240, 104).length > 1 || place.x > 2380)).toEqual([])
-    expect(nearby({ x, y: -270 }, 260, 140)).toEqual([])
   })
 })

@@ -80,15 +80,16 @@ function buildPoll(component: NewComponent, poll: PollRecord, allStored: readonl
   const cardStyles = { ...DEFAULT_CARD_STYLES, ...(poll.card?.styles ?? metadata.styles) }
   const stored = allStored.filter(({ pollId }) => pollId === poll.id)
   const keptCard = stored.findLast((bubble) => bubble.type === POLL_CARD)
-  const hasPollCard = Boolean(poll.card?.components?.length) && metadata.pollCardVisible !== false
-  const { positioned, deleted, askedAbout } = metadata
+  const hasQuestion = Boolean(poll.card?.components?.length)
+  const { positioned, deleted, pollCardVisible } = metadata
+  const hasPollCard = hasQuestion && pollCardVisible !== false
   const anchor: Anchor = {
     ...bubbleFromComponent(component),
     type,
     pollId: poll.id,
     positioned,
     hasPollCard,
-    askedAbout,
+    asked: hasQuestion && !hasPollCard && !deleted ? poll.card : undefined,
   }
   const bubbles: BubbleRecord[] = []
   // It has no place until the canvas has found it one.
@@ -96,8 +97,8 @@ function buildPoll(component: NewComponent, poll: PollRecord, allStored: readonl
   if (hasPollCard) {
     const place = { x: anchor.x + POLL_CARD_PLACE.x, y: anchor.y + POLL_CARD_PLACE.y, color: DISPLAY_COLOR.GREY }
     const card = withStyles(poll.card!, cardStyles)
-    const isBesideBars = type === OVERVIEW && !keptCard
-    bubbles.push({ ...place, ...keptCard, isBesideBars, id: `card:${poll.id}`, type: POLL_CARD, pollId: poll.id, card })
+    const hasBars = type === OVERVIEW
+    bubbles.push({ ...place, ...keptCard, hasBars, id: `card:${poll.id}`, type: POLL_CARD, pollId: poll.id, card })
   }
   if (type === SEED) bubbles.push(...buildAnswerBubbles(poll, anchor, stored, cardStyles))
   const hasBars = type === OVERVIEW && !deleted && poll.activityOptions?.length && poll.responses?.length

@@ -2,7 +2,6 @@ import { POLLING_CARD } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
 import type { Point } from '#lesson/model/Component.ts'
-import type { Anchor } from './BubbleRecord.ts'
 
 const { WIDTH, HEIGHT, WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
 const CELL = { width: 125, height: 93.75 }
@@ -10,11 +9,14 @@ const CELL = { width: 125, height: 93.75 }
 export const BLOCKS = {
   class: { columns: 16, rows: 12 },
   few: { columns: 8, rows: 8 },
-  bars: { columns: 8, rows: 4 },
+  bars: { columns: 8, rows: 6 },
 }
 
-/** Where a poll's own card stands above its anchor, and the room that it takes. */
-export const POLL_CARD_PLACE = { x: 0, y: -270, width: 300, height: 192 }
+/** Where a poll's own card stands above its anchor. It is drawn beside the answers until the teacher moves it. */
+export const POLL_CARD_PLACE = { x: 0, y: -270 }
+
+/** The picture of such a card. Beside typed or drawn answers it is larger, as a board shows more of the canvas for them. */
+export const QUESTION = { bars: { width: 275, height: 168 }, answers: { width: 440, height: 269 } }
 
 /** Counted from the middle of the canvas. */
 export interface Bounds {
@@ -56,34 +58,38 @@ export function findClosestFreeGridSpace(
   return { x: -WIDTH_D2, y: -HEIGHT_D2 }
 }
 
-/** The room for one bubble of a word or a number, and for one of a sentence or a drawing. */
-const SLOTS = { small: spiral({ width: 240, height: 104 }), large: spiral({ width: 300, height: 184 }) }
-const SMALL_ANSWERS: unknown[] = [QUESTION_TYPES.WORD_SEED.id, QUESTION_TYPES.NUMBER.id]
+/** The first answers fill this room around their anchor, and the others come at its right, above and below it. */
+export const FIRST_ANSWERS = { width: 480, height: 416 }
+/** What a board shows besides answers: at their left the question, and air. It is about so many times as wide as high. */
+const BOARD = { aspect: 2, left: 560, air: 60 }
 
-/** The places for a poll's answers in their order: outwards from its anchor, around its card, and on the canvas. */
-export function* listGridPositions(typeId: string | undefined, anchor: Anchor): Generator<Point, never> {
-  const { size, places } = SMALL_ANSWERS.includes(typeId) ? SLOTS.small : SLOTS.large
-  const isOnPollCard = ({ x, y }: Point) =>
-    Math.abs(x - POLL_CARD_PLACE.x) < (size.width + POLL_CARD_PLACE.width) / 2 &&
-    Math.abs(y - POLL_CARD_PLACE.y) < (size.height + POLL_CARD_PLACE.height) / 2
+/** The places for a poll's answers in their order, around its anchor and on the canvas. */
+export function* listGridPositions(typeId: string | undefined, anchor: Point): Generator<Point, never> {
+  const { size, places } = typeId === QUESTION_TYPES.CREATIVE_RESPONSE.id ? SLOTS.drawings : SLOTS.words
   for (const place of places) {
     const [x, y] = [anchor.x + place.x, anchor.y + place.y]
-    const isInside = Math.abs(x) + size.width / 2 <= WIDTH_D2 && Math.abs(y) + size.height / 2 <= HEIGHT_D2
-    if (isInside && !(anchor.hasPollCard && isOnPollCard(place))) yield { x, y }
+    if (Math.abs(x) + size.width / 2 <= WIDTH_D2 && Math.abs(y) + size.height / 2 <= HEIGHT_D2) yield { x, y }
   }
   // The canvas is full.
   for (;;) yield { x: anchor.x, y: anchor.y }
 }
 
-/** Rows like those of bricks, in rings that are as wide as a board is. */
-function spiral(size: Size): { size: Size; places: Point[] } {
+const SLOTS = { words: listSlots({ width: 240, height: 104 }), drawings: listSlots({ width: 280, height: 176 }) }
+
+/** Each next answer takes the place for which the board has to show the least more. */
+function listSlots(size: Size): { size: Size; places: Point[] } {
   const [columns, rows] = [Math.ceil(WIDTH / size.width), Math.ceil(HEIGHT / size.height)]
+  const start = -FIRST_ANSWERS.width / 2
   const places: Point[] = []
-  for (let row = -rows; row <= rows; row++) {
-    for (let column = -columns; column <= columns; column++)
-      places.push({ x: (column + Math.abs(row % 2) / 2) * size.width, y: row * size.height })
+  for (let row = -rows; row < rows; row++) {
+    for (let column = 0; column < columns; column++)
+      places.push({ x: start + (column + 0.5) * size.width, y: (row + 0.5) * size.height })
   }
-  const ring = ({ x, y }: Point) => Math.round(Math.max(Math.abs(x) / 2, Math.abs(y)) + Math.hypot(x / 2, y) / 4)
-  const angle = ({ x, y }: Point) => Math.atan2(y, x)
-  return { size, places: places.sort((one, other) => ring(one) - ring(other) || angle(other) - angle(one)) }
+  const seenWith = ({ x, y }: Point) =>
+    Math.max(BOARD.left + x - start + size.width / 2, BOARD.aspect * (BOARD.air + 2 * Math.abs(y) + size.height))
+  const distance = ({ x, y }: Point) => Math.hypot(x - start, y)
+  return {
+    size,
+    places: places.sort((one, other) => seenWith(one) - seenWith(other) || distance(one) - distance(other)),
+  }
 }

@@ -38,24 +38,27 @@ test('while the teacher sorts some answers, the others keep their places', () =>
 })
 
 test('the question stands beside its bars, whatever their width, until the teacher moves it', () => {
-  const bars = answer(0, { id: 'bars', type: 'OVERVIEW', hasPollCard: true })
-  const card = answer(0, { id: 'card', type: 'POLL_CARD', y: -270, isBesideBars: true })
+  const bars = answer(0, { id: 'bars', type: 'OVERVIEW', componentId: 'bars', hasPollCard: true })
+  const card = answer(0, { id: 'card', type: 'POLL_CARD', y: -270, hasBars: true })
   const rightOf = (bubbles: BubbleRecord[]) => boxOf(bubbles[0]!, { width: 297, height: 180 }).right
   for (const width of [250, 900]) {
     const gap = boxOf(bars, { width, height: 200 }).left - rightOf(spreadBubbles([card, bars], new Map(), new Map()))
-    expect(Math.round(gap / 10)).toBe(2)
+    expect(Math.round(gap / 10)).toBe(3)
   }
-  const moved = { ...card, x: 500, componentId: 'own', isBesideBars: false }
+  const moved = { ...card, x: 500, componentId: 'own' }
   expect(spreadBubbles([moved, bars], new Map(), new Map())[0]).toBe(moved)
 })
 
-test('answers that were drawn before their question leave its place', () => {
-  const early = Array.from({ length: 3 }, (_, index) => answer(0, { id: `${index}`, x: index * 300 }))
-  const sizes = sizesOf(early, () => 90)
-  const question = answer(0, { id: 'card', type: 'POLL_CARD' })
-  const bubbles = [question, ...early.map((bubble) => ({ ...bubble, x: bubble.x + 300 }))]
-  const spread = spreadBubbles(bubbles, sizes, drawn(early, sizes, early))
-  expect(spread.map(({ x }) => Math.round(x / 100))).toEqual([0, 3, 6, 9])
+test('beside typed answers the question stands off those that a teacher sorted earlier, and stays while she sorts', () => {
+  const question = answer(0, { id: 'card', type: 'POLL_CARD', y: -270 })
+  const sizes = new Map([question, answer(1)].map(({ id }) => [id, { width: 462, height: 291 }]))
+  const [free] = spreadBubbles([question], sizes, new Map())
+  expect(free).toMatchObject({ x: expect.closeTo(-500, -1), y: 0 })
+  const sorted = answer(1, { x: free!.x, y: 0, componentId: 'own' })
+  const [apart] = spreadBubbles([question, sorted], sizes, new Map())
+  expect(Math.abs(apart!.y) > 290 || Math.abs(apart!.x - free!.x) > 460).toBe(true)
+  const shown = new Map([['card', { ...free!, home: question, width: 462, height: 291 }]])
+  expect(spreadBubbles([question, sorted], sizes, shown)[0]).toMatchObject({ x: free!.x, y: 0 })
 })
 
 test('a flood of answers keeps the board only for a moment, and those of four classes all find room', () => {

@@ -2,10 +2,10 @@ import { POLLING_CARD } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
 import type { Point } from '#lesson/model/Component.ts'
 import { BUBBLE_TYPES, type BubbleRecord } from './BubbleRecord.ts'
-import { type Bounds, POLL_CARD_PLACE } from './grid.ts'
+import { type Bounds, FIRST_ANSWERS, POLL_CARD_PLACE, QUESTION } from './grid.ts'
 
 const { WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
-const { TEXT_RESPONSE, CREATIVE_RESPONSE, OVERVIEW } = BUBBLE_TYPES
+const { POLL_CARD, OVERVIEW } = BUBBLE_TYPES
 const STEP = { x: 40, y: 24 }
 /** For the count on a bubble's corner, and some air. One below the other, words with their names fill the rows as they are. */
 const GAP = { x: 32, y: 14 }
@@ -13,8 +13,8 @@ const GAP = { x: 32, y: 14 }
 const MOST_TRIED = 100_000
 /** How far bars reach above their place, from where they grow downwards, and to its left where their poll's card is there. */
 const BARS = { above: 96, left: 40 }
-/** From a card's place above its poll's bars to the one at their side. */
-const TO_SIDE = { x: -(BARS.left + 16 + POLL_CARD_PLACE.width / 2), y: -POLL_CARD_PLACE.y }
+/** Of a card's bubble, around its picture. */
+const FRAME = 24
 
 /** Where a bubble was drawn, and how large it was. */
 export interface Shown extends Point, Size {
@@ -36,7 +36,11 @@ export function spreadBubbles(
   sizes: ReadonlyMap<string, Size>,
   shown: ReadonlyMap<string, Shown>,
 ): BubbleRecord[] {
-  const bubbles = given.map((one) => (one.isBesideBars ? { ...one, x: one.x + TO_SIDE.x, y: one.y + TO_SIDE.y } : one))
+  const bubbles = given.map((one) => {
+    if (one.type !== POLL_CARD || !isFree(one)) return one
+    return { ...one, ...besideAnswers({ x: one.x - POLL_CARD_PLACE.x, y: one.y - POLL_CARD_PLACE.y }, one.hasBars) }
+  })
+  const homes = new Map(given.map((bubble) => [bubble.id, bubble]))
   const canvas = new Canvas()
   for (const bubble of bubbles) if (!isFree(bubble)) canvas.boxes.push(boxOf(bubble, sizes.get(bubble.id)))
   const waiting = new Set<BubbleRecord>()
@@ -45,7 +49,8 @@ export function spreadBubbles(
     if (!size || !isFree(bubble)) return
     const earlier = shown.get(bubble.id)
     const isSameSize = earlier?.width === size.width && earlier.height === size.height
-    const hasSameHome = earlier?.home.x === bubble.x && earlier.home.y === bubble.y
+    const home = homes.get(bubble.id)
+    const hasSameHome = earlier?.home.x === home?.x && earlier?.home.y === home?.y
     const isKept = isSameSize && hasSameHome
     const stays = isKept && !canvas.isTaken(boxOf(earlier, size), ({ isLoose }) => isLoose === true)
     if (isKept && !stays && !waiting.has(bubble)) return void waiting.add(bubble)
@@ -69,9 +74,22 @@ export function boxOf(
   return { left, right: left + width, top, bottom: top + height }
 }
 
-/** An answer that the teacher hasn't put anywhere. */
-export function isFree({ type, componentId }: BubbleRecord): boolean {
-  return !componentId && (type === TEXT_RESPONSE || type === CREATIVE_RESPONSE)
+/** The question's place beside its poll's. */
+function besideAnswers({ x, y }: Point, hasBars = false): Point {
+  const [answers, { width }] = hasBars ? [BARS.left, QUESTION.bars] : [FIRST_ANSWERS.width / 2, QUESTION.answers]
+  return { x: x - answers - GAP.x - (width + FRAME) / 2, y }
+}
+
+/** The room above bars, or at the place of the question, for what a poll was asked about from a bubble. */
+export function boxOfAsked({ x, y, type }: Point & Pick<BubbleRecord, 'type'>): Bounds {
+  if (type !== OVERVIEW) return boxOf(besideAnswers({ x, y }), QUESTION.answers)
+  const size = { width: 480, height: 120 }
+  return boxOf({ x, y: y - BARS.above - GAP.y - size.height / 2 }, size)
+}
+
+/** An answer or a question that the teacher hasn't put anywhere. */
+export function isFree({ componentId }: BubbleRecord): boolean {
+  return !componentId
 }
 
 class Canvas {
