@@ -253,7 +253,7 @@ function listRoutes(): RouteEntry[] {
     open(
       'LESSON_BUILDER_AS_WHITEBOARD',
       lazyPage(() => import('./WhiteboardPage.tsx')),
-      { documentTitle: lang.elementQuickFeatures.instantWhiteboard },
+      { documentTitle: lang.homepage.quickLinks.whiteboard },
     ),
     open('LESSON_PRESENTER_OFFLINE', lazyPage(loadPresenter), { config: { isLocalApp: true } }),
     open(

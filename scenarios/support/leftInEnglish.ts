@@ -3,8 +3,8 @@ import { isInLocale, textsOf } from '#strings/translating/listEntries.ts'
 import japanese from '#strings/wording/ja.json'
 import type { StorySchool } from './StorySchool.ts'
 
-/** Initials, addresses, a part of our name, and what stays as it is on the home page, though other pages translate it. */
-const NO_WORDS = /^([A-Z]{2}|https?:.*|Desktop|lesson|Instant Whiteboard|Start a Quick Poll)$/
+/** Initials, addresses, a part of our name, and the kind of a product on the home page, which stays as it comes. */
+const NO_WORDS = /^([A-Z]{2}|https?:.*|Desktop|lesson)$/
 
 /** Of the texts that read alike on an English and a Japanese page: those that are neither the school's nor meant to. */
 export function leftInEnglish({ db }: StorySchool, texts: Iterable<string>): string[] {

@@ -16,7 +16,6 @@ const ENGLISH_AREAS: Partial<Record<keyof Lang, readonly TranslatedLocale[]>> = 
   elementMultiselect: ['th'],
   elementPropertiesComponents: ['th'],
   feedAttachment: ['th', 'el'],
-  homepage: TRANSLATED_LOCALES,
   libLoader: TRANSLATED_LOCALES,
   mobile: allBut('zh-TW', 'zh-CN', 'nb', 'fi', 'de'),
   notebook: ['th', 'ru', 'kk', 'el', 'ar'],

@@ -1,5 +1,4 @@
 import { FEATURES } from '#foundation/constants/FEATURES.ts'
-import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { QUICK_LINKS } from '#marketplace/home/quick-links/QUICK_LINKS.ts'
 import core from '#strings/en-US/core.json'
 import spotlight from '#strings/en-US/elementMarketplaceSpotlight.json'
@@ -30,8 +29,8 @@ export async function drawHome(
   user?: HomeFacts,
   features: Features = [],
 ): Promise<string> {
-  const title = escapeHtml(homepage.banner.title)
-  const words = await drawnWords(language, core.header, 'core.header.')
+  const { title } = await drawnWords(language, homepage.banner, 'homepage.banner.')
+  const words = { title, ...(await drawnWords(language, core.header, 'core.header.')) }
   const header = (first: string, pages = '') => `<header class="ov-masthead${user ? ' mod-signed-in' : ''}">${first}
 <a class="ov-logo" href="#!/"><span class="p-icon-logo-orvanta" aria-hidden="true"></span>Orvanta</a>
 ${pages}<div class="ov-masthead-items"></div></header>`
@@ -47,7 +46,7 @@ ${pages}<div class="ov-masthead-items"></div></header>`
     ? page(
         WIDE,
         header('', `<nav aria-label="${words.pages}">${pages}</nav>`),
-        `<nav class="ov-homepage-banner${user ? ' mod-daily' : ''}" aria-labelledby="drawn-title"><h1 id="drawn-title">${title}</h1><ul class="ov-quicklink-navigation">${drawTools(!user)}</ul></nav>`,
+        `<nav class="ov-homepage-banner${user ? ' mod-daily' : ''}" aria-labelledby="drawn-title"><h1 id="drawn-title">${title}</h1><ul class="ov-quicklink-navigation">${await drawTools(language, !user)}</ul></nav>`,
       )
     : ''
   return `${drawnPage(language, small + wide, true)}<script>(${leaveElsewhere})(document.querySelector('.ov-drawn'))</script>`
@@ -69,12 +68,13 @@ async function drawPages(language: string | undefined, user: HomeFacts | undefin
 }
 
 /** A visitor has no drive for what the builders make. */
-function drawTools(isVisitor: boolean): string {
+async function drawTools(language: string | undefined, isVisitor: boolean): Promise<string> {
+  const tools = await drawnWords(language, homepage.quickLinks, 'homepage.quickLinks.')
   const side = isVisitor ? '160px' : '120px'
   const tiles = Object.entries(QUICK_LINKS).map(([name, { icon, route }]) => {
     const isOff = isVisitor && (name === 'activity' || name === 'assessment')
     const press = name === 'poll' ? ' data-press=".ov-quicklink--poll"' : ''
-    const text = homepage.quickLinks[name as keyof typeof QUICK_LINKS]
+    const text = tools[name as keyof typeof tools]
     const address = isOff ? 'href="#!/" disabled aria-disabled="true" tabindex="-1"' : `href="#!${route}"`
     return `<li class="ov-quicklink-list-item"><a class="ov-quicklink ov-quicklink--${name}${isVisitor ? '' : ' mod-small'}" ${address} title="${text}" style="width: ${side}; height: ${side}"${press}><span class="ov-quicklink__content"><span class="ov-quicklink__icon ${icon}" aria-hidden="true"></span> <span class="ov-quicklink__text">${text}</span></span></a></li>`
   })
