@@ -20,7 +20,6 @@ const ENGLISH_AREAS: Partial<Record<keyof Lang, readonly TranslatedLocale[]>> = 
   mobile: allBut('zh-TW', 'zh-CN', 'nb', 'fi', 'de'),
   notebook: ['th', 'ru', 'kk', 'el', 'ar'],
   pack: ['vi', 'th', 'ru', 'kk', 'ja', 'el', 'ar'],
-  registration: allBut('zh-CN'),
   resourceAttachment: ['th'],
   retire: allBut('zh-TW', 'zh-CN', 'nb', 'fi', 'de'),
 }

@@ -1,6 +1,5 @@
 import { type FormEvent, type ReactNode, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { markEnglish } from '#foundation/locale/markEnglish.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { ComponentFormContext } from '#ui-kit/elements/form/ComponentForm.tsx'
@@ -92,7 +91,7 @@ export function SignUpForm({
   const { values: json, problems, serverError } = attempt
   const isSettled = serverError?.formLevelCodes.some((code) => settled.includes(code))
   return (
-    <form className="ov-account-form ov-sign-up" {...markEnglish(title)} noValidate onSubmit={handleSubmit}>
+    <form className="ov-account-form ov-sign-up" noValidate onSubmit={handleSubmit}>
       <h1>{title}</h1>
       {isOffered ? (
         <ComponentFormContext value={{ json, problems, serverError, rejected: Boolean(serverError), report }}>

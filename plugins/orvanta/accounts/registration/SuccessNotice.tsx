@@ -2,7 +2,6 @@ import './registration.css'
 import { type ReactNode, useEffect } from 'react'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { markEnglish } from '#foundation/locale/markEnglish.ts'
 import { keepLanguage } from '#foundation/rest/keepLanguage.ts'
 import { MailNote } from '#ui-kit/elements/states/MailNote.tsx'
 
@@ -19,8 +18,8 @@ export function SuccessNotice({ isTeacher }: { isTeacher: boolean }) {
     <Congratulations>
       {isTeacher && <p className="alert">{lang.security.signUp.confirmMail}</p>}
       {isTeacher && <MailNote />}
-      <p {...markEnglish(texts.body)}>{texts.body}</p>
-      <button type="button" className="button mod-link-styles" {...markEnglish(texts.redirect)} onClick={redirect}>
+      <p>{texts.body}</p>
+      <button type="button" className="button mod-link-styles" onClick={redirect}>
         {texts.redirect}
       </button>
     </Congratulations>
@@ -31,7 +30,7 @@ export function Congratulations({ children }: { children: ReactNode }) {
   return (
     <div className="reg-success-container successnotice" role="status">
       <span className="registration-success-check p-icon-check-circle" aria-hidden="true" />
-      <h1 {...markEnglish(lang.registration.SuccessNotice.heading)}>{lang.registration.SuccessNotice.heading}</h1>
+      <h1>{lang.registration.SuccessNotice.heading}</h1>
       {children}
     </div>
   )

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite'
 import { useId } from 'react'
-import { markEnglish } from '#foundation/locale/markEnglish.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import type { FormValidator } from '../passwords/FormValidator.ts'
 
@@ -26,7 +25,7 @@ export const ConsentField = observer(function ConsentField({
         />
         <i />
         {/* biome-ignore lint/security/noDangerouslySetInnerHtml: sanitised */}
-        <span {...markEnglish(html)} dangerouslySetInnerHTML={{ __html: HtmlSanitizer.sanitize(html) }} />
+        <span dangerouslySetInnerHTML={{ __html: HtmlSanitizer.sanitize(html) }} />
       </label>
       {error && (
         <p id={id} className="help-block error error-message font-color-orange">

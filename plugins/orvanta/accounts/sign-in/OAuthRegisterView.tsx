@@ -1,7 +1,6 @@
 import type { FormEvent, ReactNode } from 'react'
 import { EXTERNAL_URLS } from '#foundation/constants/EXTERNAL_URLS.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { markEnglish } from '#foundation/locale/markEnglish.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
@@ -70,7 +69,7 @@ export class OAuthRegisterView extends LegacyView {
           <label className="ov-check">
             <input type="checkbox" name="emailOptIn" {...bind(this, { checked: 'emailOptIn' })} />
             <i />
-            <span {...markEnglish(lang.registration.EmailConsent.label)}>{lang.registration.EmailConsent.label}</span>
+            <span>{lang.registration.EmailConsent.label}</span>
           </label>
         )}
         <div className="button-group mod-end">
