@@ -252,7 +252,6 @@ export const SETUP_REFUSALS = {
   lastHolder: 'error.setup.last.holder',
   ownAccount: 'error.setup.own.account',
   onlyTeacher: 'error.setup.only.teacher',
-  listedAuthor: 'error.setup.listed.author',
   roleNameExists: 'error.setup.role.name.exists',
   fixedRole: 'error.setup.role.fixed',
   roleInUse: 'error.setup.role.in.use',

@@ -16,6 +16,8 @@ import { selectEntries } from '../drive/core/rows.ts'
 import { subtreeOf } from '../drive/core/tree.ts'
 import { handOver } from '../drive/handOver.ts'
 import { leaveFeed } from '../feed/leaveFeed.ts'
+import { PRODUCTS, type Product } from '../marketplace/products.ts'
+import { withdrawProduct } from '../marketplace/publishProduct.ts'
 import type { SessionCall } from '../sessions/records.ts'
 import { changeRights, checkMayChange } from './rights.ts'
 import { shutOut } from './shutOut.ts'
@@ -54,8 +56,6 @@ function checkMayGo({ db, user }: Deleting, leaver: User) {
   )
   const orphans = classes.filter(({ colleagues }) => colleagues === 0)
   if (orphans.length > 0 && !user.permissions.includes('CLASS_MANAGE')) throw refusal(409, SETUP_REFUSALS.onlyTeacher)
-  if (db.one("SELECT 1 FROM product WHERE author_id = ? AND status = 'LISTED'", leaver.id))
-    throw refusal(409, SETUP_REFUSALS.listedAuthor)
   return { classes, orphans }
 }
 
@@ -89,6 +89,8 @@ function deleteClosed(call: Deleting, leaver: User, heirs: readonly Heir[]): voi
     for (const { id } of classes) removeTeacher(call, id, leaver.id)
     handOverClassRecords(call, leaver)
     if (leaver.type === 'STAFF') leaveFeed(db, leaver)
+    const offered = db.all<Product>(`${PRODUCTS} WHERE author_id = ? AND status = 'LISTED'`, leaver.id)
+    for (const product of offered) withdrawProduct(call, product, 'UNPUBLISHED')
     handOver(db, leaver.id, heirs)
     clearDrive(call, leaver)
     // Colleagues may still be working through the rows that have failed.

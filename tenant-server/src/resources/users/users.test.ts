@@ -180,7 +180,6 @@ test('deleting takes a teacher’s drive along, and leaves what classes and coll
   const { db } = server
   const id = idOf(server, 'teacher')
   const remove = async (login: string) => (await admin('POST /staff/delete', { id: idOf(server, login) })).errorMsgKeys
-  expect(await remove('publisher')).toEqual([SETUP_REFUSALS.listedAuthor])
   expect(await remove('student1')).toEqual([SETUP_REFUSALS.gone])
 
   const heir = await addStaff(server, admin, 'heir')

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { Heir } from '#tenant-server/contract/setup.ts'
@@ -109,6 +110,7 @@ export class ConfigurationItemPanel extends ActionPanel {
       const body = (
         <>
           <p>{question}</p>
+          {item.apiType === 'staff' && AppConfig.hasMarketplace() && <p>{actions.withdrawProducts}</p>}
           <HeirChoice folders={folders} onChange={(chosen) => (heirs = chosen)} />
         </>
       )
