@@ -176,7 +176,10 @@ function rows({ actions, publish }: typeof texts.drive.details): Record<ActionId
       text: ({ productId }) => (productId ? publish.publishedTitle : actions.publish),
       icon: 'shopping-cart',
       capable: (item) =>
-        AppConfig.hasMarketplace() && item.rights?.share && ResourceProviderService.isPublishableType(item.objectType),
+        AppConfig.hasMarketplace() &&
+        item.rights?.share &&
+        ((item.productId && !item.revoked) || UserStore.hasPermission('COMMUNITY_SHARE')) &&
+        ResourceProviderService.isPublishableType(item.objectType),
       loadActionClass: driveParts.publishForm,
     },
     DELETE: { text: actions.delete, icon: 'trash-o', multiple: true, capable: may('move'), handler: handlers.remove },

@@ -221,10 +221,13 @@ export class PublishForm extends DriveItemForm {
     const { item, _isPublished } = this
     const texts = this.lang.drive.details.publish
     const isBlocked = Boolean(item.hasNonPublishableContent)
+    // Who may publish no more still takes back what is published.
+    const mayPublish = this.hasPermission('COMMUNITY_SHARE')
+    const submitText = _isPublished ? texts.rePublishBtn : texts.publishBtn
     return (
       <PanelFrame
         title={_isPublished ? texts.publishedTitle : texts.title}
-        submitText={_isPublished ? texts.rePublishBtn : texts.publishBtn}
+        submitText={mayPublish ? submitText : undefined}
         canSubmit={!isBlocked && (!_isPublished || Boolean(this.product))}
         isBusy={this.isBusy}
         onSubmit={() => this._onPrimaryActionClick()}
@@ -233,7 +236,7 @@ export class PublishForm extends DriveItemForm {
         {isBlocked ? (
           <p className="alert alert-warning">{this.lang.security.errorCodes[MARKET_KEYS.notOwnWork]}</p>
         ) : (
-          <p className="help-block">{texts.hint}</p>
+          mayPublish && <p className="help-block">{texts.hint}</p>
         )}
         {_isPublished && (
           <div className="ov-buttons">
@@ -243,7 +246,7 @@ export class PublishForm extends DriveItemForm {
             <Button text={texts.unPublishBtn} wrapperCls="caution" action={() => this._onUnPublishActionClick()} />
           </div>
         )}
-        {!isBlocked && this.renderFields()}
+        {!isBlocked && mayPublish && this.renderFields()}
         {this.isAskingReason && this.renderReasonQuestion()}
       </PanelFrame>
     )

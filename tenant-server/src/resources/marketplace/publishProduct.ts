@@ -27,8 +27,9 @@ export interface Terms {
   comment?: string
 }
 
-/** The caller's own entry, if it may go into the marketplace. */
+/** The caller's own entry, if it may go into the marketplace, which reaches more people than the school. */
 export function requirePublishable(actor: Actor, id: string): Entry {
+  if (!actor.user.permissions.includes('COMMUNITY_SHARE')) throw refusal(403, MESSAGE_KEYS.accessDenied)
   const entry = requireRight(actor, id, 'share')
   if (!entry.place || !isPublishableType(entry.objectType)) throw refusal(403, MESSAGE_KEYS.accessDenied)
   if (withMembers(actor.db, entry).some(({ revoked }) => revoked)) throw refusal(403, MARKET_KEYS.revoked)

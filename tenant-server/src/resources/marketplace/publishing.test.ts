@@ -14,6 +14,7 @@ import { findActivityIds } from '../learningActivities/activityIds.ts'
 import { readContent, writeContent } from '../learningActivities/records.ts'
 import { readLesson } from '../lessons/records.ts'
 import { storeLesson } from '../lessons/storeLesson.ts'
+import { asCodes } from '../users/testUsers.ts'
 import { fileStatus, LISTING, marketOf, openMarket, settle } from './testMarket.ts'
 
 interface Details {
@@ -154,6 +155,24 @@ test('what may not be published is refused, and leaves the entry as it was', asy
     expect(JSON.stringify(answer), JSON.stringify(changes)).toContain(said)
   }
   expect(findEntry(db, lesson.id)).toMatchObject({ name: 'Rain', productId: null })
+})
+
+test('who may not share with the school publishes nothing more, and takes back what is published', async () => {
+  const { server, teacher, actor, lesson, publish } = await openWithLesson()
+  await publish(teacher, lesson.id)
+  const admin = await server.signIn('admin')
+  const withheld = await admin('POST /staff/save', {
+    id: actor.user.id,
+    user: {},
+    excludes: asCodes('COMMUNITY_SHARE'),
+  })
+  expect(withheld.status).toBe(200)
+  const { id } = storeLesson(actor, { name: 'New' })
+  for (const driveEntryId of [id, lesson.id]) {
+    expect((await teacher('POST /drive/publish', { ...LISTING, driveEntryId })).status).toBe(403)
+  }
+  expect((await teacher('POST /drive/unpublish', { driveEntryId: lesson.id })).status).toBe(200)
+  expect(findEntry(server.db, lesson.id)?.productId).toBeNull()
 })
 
 test('a free product shows whole to everybody, and its notes and answers only to staff', async () => {
