@@ -25,6 +25,11 @@ async function draw(user: object, isOpen = false) {
 test.each([
   ['a teacher without further rights', {}, ['Edit profile', '', 'Log out']],
   ['who may read users', { permissions: ['USER_READ'] }, ['Edit profile', '', 'Setup', '', 'Log out']],
+  [
+    'who may only review products',
+    { permissions: ['TENANT_CONFIGURATION_ADMIN'] },
+    ['Edit profile', '', 'Setup', '', 'Log out'],
+  ],
   ['who may see reports', { permissions: ['USAGE_REPORT'] }, ['Edit profile', '', 'Reports', '', 'Log out']],
   ['a student, whatever rights', { userType: 'STUDENT', permissions: ['USER_READ'] }, ['Edit profile', 'Log out']],
 ])('%s', async (_, user, entries) => {

@@ -53,6 +53,9 @@ const SETUP_RIGHTS: PermissionCode[] = [
   'USER_READ',
   'ROLE_CRUD',
   'ROLE_READ',
+  'STANDARDS_ADMIN',
+  'AUTHENTICATION_PROVIDER_MANAGE',
+  'TENANT_CONFIGURATION_ADMIN',
 ]
 
 /** The signed-in user's menu at the end of the header. */

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useId } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
@@ -112,6 +113,7 @@ const ClassFields = observer(function ClassFields({ form, reportType }: FieldsPr
   return (
     <>
       {choosesTeacher && <ReportCombobox kind="teacher" value={form.teacher} onChange={form.setTeacher} />}
+      {!choosesClass && <ClassDenied />}
       {choosesClass && teacher && (
         <TeacherClassList teacher={teacher} selection={chosen(section)} onSelectionDidChange={form.setSection} />
       )}
@@ -127,11 +129,13 @@ const UsageFields = observer(function UsageFields({ form }: Pick<FieldsProps, 'f
   const texts = lang.report.filters.form
   const group = useId()
   const { compareUsageBy } = form
+  const dimensions = offeredDimensions()
+  if (!dimensions.length) return <ClassDenied />
   return (
     <>
       <fieldset className="ov-report-dimensions">
         <legend>{texts.compareUsageByLbl}</legend>
-        {offeredDimensions().map((dimension) => (
+        {dimensions.map((dimension) => (
           <Tick
             key={dimension}
             group={group}
@@ -153,3 +157,8 @@ const UsageFields = observer(function UsageFields({ form }: Pick<FieldsProps, 'f
     </>
   )
 })
+
+function ClassDenied() {
+  const { names } = lang.config.permissions
+  return <p className="alert">{stringFormat(lang.report.filters.form.classDenied, names.REPORT_FILTER_CLASS)}</p>
+}

@@ -1,7 +1,6 @@
 import {
   type PermissionCode,
   POSSIBLE_PERMISSIONS,
-  REPORT_PERMISSIONS,
   STUDENT_PERMISSIONS,
 } from '#foundation/constants/PERMISSION_CODES.ts'
 import config from '#strings/en-US/config.json' with { type: 'json' }
@@ -21,8 +20,16 @@ const GROUPED: Record<string, readonly PermissionCode[]> = {
   ],
   sharing: ['COMMUNITY_SHARE', 'MICRO_COMMUNITY_MANAGE', 'COMMUNITY_ADMIN', 'WIDGET_UPLOAD'],
   learning: Object.values(STUDENT_PERMISSIONS),
-  reports: Object.values(REPORT_PERMISSIONS),
-  people: ['USER_READ', 'USER_MANAGE', 'ROLE_READ', 'ROLE_CRUD', 'ROSTER_VIEW_READ', 'MARKETING_REGISTRATION_MANAGE'],
+  reports: [
+    'PERFORMANCE_BAND_REPORT',
+    'ITEM_ANALYSIS_REPORT',
+    'USAGE_REPORT',
+    'REPORT_FILTER_CLASS',
+    'REPORT_FILTER_TEACHER',
+    'REPORT_FILTER_TEACHERS',
+    'REPORT_FILTER_SCHOOL',
+  ],
+  people: ['USER_READ', 'USER_MANAGE', 'ROLE_CRUD', 'ROSTER_VIEW_READ', 'MARKETING_REGISTRATION_MANAGE'],
   school: [
     'PERFORMANCE_BANDS_READ',
     'PERFORMANCE_BANDS_CRUD',
