@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import type { DeliveryForm } from '#assessment/model/deliveryForm.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -48,7 +49,7 @@ export function DeliverySettingsHeader({
   )
 }
 
-export function SessionCode({ code }: { code?: string }) {
+export const SessionCode = observer(function SessionCode({ code }: { code?: string }) {
   if (!code) return null
   return (
     <p className="ov-delivery-code">
@@ -60,7 +61,7 @@ export function SessionCode({ code }: { code?: string }) {
       </b>
     </p>
   )
-}
+})
 
 interface FooterProps {
   showCancel?: boolean
