@@ -43,10 +43,9 @@ async function installPackages() {
   const installedFor = join(root, 'node_modules/.installed-for')
   const runtime = `${process.platform} ${process.arch} ${process.versions.modules}`
   const isCurrent = (await textOf(installedLock)) === lock || (await hasPackages(lock))
-  const runtimeThen = await textOf(installedFor)
-  if (isCurrent && runtimeThen === runtime) return
-  if (isCurrent && !runtimeThen) {
-    // From now on another Node.js is noticed here too, unless the folder is somebody else's.
+  if (isCurrent && (await textOf(installedFor)) === runtime) return
+  if (isCurrent && (await opensDatabase())) {
+    // It needn't be tried again, unless the folder is somebody else's.
     await writeFile(installedFor, runtime).catch(() => {})
     return
   }
@@ -59,8 +58,15 @@ async function installPackages() {
     try {
       await replacePackages()
     } catch (error) {
+      const isOffline = error instanceof ProgramFailure && noNetwork.test(error.output)
+      const mayNotWrite = error instanceof Error && 'code' in error && error.code === 'EACCES'
+      if (isCurrent && (isOffline || mayNotWrite)) {
+        throw new Error(
+          `The packages were made for another Node.js than this ${process.versions.node}. To exchange them, start once with the internet, as somebody who may write into ${root}. Or start with the former Node.js.`,
+        )
+      }
       if (!(error instanceof ProgramFailure)) throw error
-      if (noNetwork.test(error.output)) {
+      if (isOffline) {
         throw new Error(
           'No packages came: the first start and some updates need the internet. Connect this computer and start again.',
         )
@@ -75,7 +81,17 @@ async function installPackages() {
     }
   })
   await writeFile(installedLock, await textOf(join(root, 'package-lock.json')))
-  await writeFile(installedFor, runtime)
+  // npm's settings can name another Node.js to compile for.
+  await writeFile(installedFor, (await opensDatabase()) ? runtime : '')
+}
+
+/** Whether the one package that is compiled fits this Node.js. Tried elsewhere, as Windows can't exchange what is loaded. */
+async function opensDatabase() {
+  const script = "new (require('better-sqlite3'))(':memory:')"
+  return run(process.execPath, ['--eval', script]).then(
+    () => true,
+    () => false,
+  )
 }
 
 /**

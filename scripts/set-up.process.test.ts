@@ -3,7 +3,11 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 
-test('an update that gets no packages leaves those from which schools and wheels are running', async () => {
+test.each([
+  ['an update that gets no packages', {}, 'No packages came'],
+  // As npm notes it when it was run by hand. What was compiled doesn't open with this Node.js.
+  ['another Node.js without the internet', { 'node_modules/newer': { integrity: 'sha512-AAAA' } }, 'another Node.js'],
+])('%s leaves those from which schools and wheels are running', async (_, packages, reason) => {
   const project = realpathSync(mkdtempSync(join(tmpdir(), 'orvanta-project-')))
   onTestFinished(() => rmSync(project, { recursive: true }))
   for (const name of ['set-up.mjs', 'find-browser.mjs', 'folders.mjs', 'programs.mjs', 'steps.mjs'])
@@ -15,12 +19,13 @@ test('an update that gets no packages leaves those from which schools and wheels
   writeFileSync(join(project, 'package-lock.json'), JSON.stringify(lock))
   const inUse = join(project, 'node_modules/older')
   mkdirSync(inUse, { recursive: true })
+  writeFileSync(join(project, 'node_modules/.package-lock.json'), JSON.stringify({ packages }))
 
   const offline = { registry: 'http://127.0.0.1:9', fetch_retries: '0', cache: join(project, 'cache') }
   for (const [name, value] of Object.entries(offline)) vi.stubEnv(`npm_config_${name}`, value)
   onTestFinished(() => void vi.unstubAllEnvs())
   const { setUp } = await import(/* @vite-ignore */ join(project, 'scripts/set-up.mjs'))
-  await expect(setUp()).rejects.toThrow('No packages came')
+  await expect(setUp()).rejects.toThrow(reason)
   expect(existsSync(inUse)).toBe(true)
   expect(readdirSync(project).filter((name) => name.startsWith('.packages'))).toEqual([])
 })
