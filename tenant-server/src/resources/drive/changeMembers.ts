@@ -16,14 +16,16 @@ export async function changeMembers(actor: Actor, folder: Entry, userIds: readon
   const before = listMembers(db, folder).map(({ userId }) => userId)
   const leavers = new Set(before.filter((id) => id !== folder.authorId && !userIds.includes(id)))
   const made: Copies = new Map()
+  const works = usedFirst(worksOf(db, folder, leavers))
+  const taken = new Set(works.flatMap((work) => subtreeOf(db, work)).map(({ id }) => id))
   // Whatever ends this, the server too, they keep the way to what is still there, and the same change goes on with it.
-  for (const work of usedFirst(worksOf(db, folder, leavers))) await leaveCopy(actor, work, made)
+  for (const work of works) await leaveCopy(actor, work, made, taken)
   setMembers(db, folder, userIds)
   for (const leaver of leavers) uninviteFromAll(db, folder, leaver)
 }
 
-/** Puts a copy into the place of a work, which goes home. */
-async function leaveCopy(actor: Actor, work: Entry, made: Copies): Promise<void> {
+/** Puts a copy into the place of a work, which goes home as all that is `taken`. */
+async function leaveCopy(actor: Actor, work: Entry, made: Copies, taken: ReadonlySet<string>): Promise<void> {
   const { db } = actor
   const place = findEntry(db, work.parentId!)
   const isThere = () => !!place && findEntry(db, work.id)?.parentId === place.id
@@ -36,7 +38,7 @@ async function leaveCopy(actor: Actor, work: Entry, made: Copies): Promise<void>
       if (!isThere()) return removeEntry(actor, copy!, { trusted: true })
       const { id } = putInto(actor, copy!, place)
       db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', work.sortSeq, id)
-      relink(db, work, made)
+      relink(db, work, made, taken)
       takeHome(actor, work)
     }),
   )
@@ -50,10 +52,13 @@ function keepLinks(db: Store, work: Entry, made: Copies): void {
   }
 }
 
-/** What links a work or a part of it from the same shared folder goes on with the copy. */
-function relink(db: Store, work: Entry, made: Copies): void {
+/** What stays in the shared folder and links a work or a part of it goes on with the copy. */
+function relink(db: Store, work: Entry, made: Copies, taken: ReadonlySet<string>): void {
   for (const { id, objectId, linkTo } of subtreeOf(db, work)) {
     const copy = linkTo ? undefined : findEntry(db, made.get(objectId) ?? '')
-    if (copy) db.run('UPDATE drive_entry SET link_to = ? WHERE link_to = ? AND root_id = ?', copy.id, id, work.rootId)
+    if (!copy) continue
+    const links = db.values<string>('SELECT id FROM drive_entry WHERE link_to = ? AND root_id = ?', id, work.rootId)
+    for (const link of links)
+      if (!taken.has(link)) db.run('UPDATE drive_entry SET link_to = ? WHERE id = ?', copy.id, link)
   }
 }

@@ -466,6 +466,21 @@ describe('whoever loses a shared folder keeps their own work', () => {
     const linked = [course, courseCopy!].map((one) => listChildren(db, one).map(({ linkTo }) => linkTo))
     expect(linked).toEqual([[lesson!.id], [others.id]])
   })
+
+  test.each([
+    ['before', ['LESSON', 'COURSE']],
+    ['after', ['COURSE', 'LESSON']],
+  ])('and so does their own course with theirs, which were made %s it', async (_, types) => {
+    const folder = team()
+    const works = types.map((type) => add(type, folder, { name: type }, who.colleague))
+    const [lesson, course] = ['LESSON', 'COURSE'].map((type) => works.find(({ name }) => name === type)!)
+    linkEntry(who.colleague, lesson!, course!.id)
+    await changeMembers(who.author, folder, [])
+    const copyOf = ({ name }: Entry) => listChildren(db, folder).find((copy) => copy.name === name)!
+    expect(listChildren(db, course!)).toMatchObject([{ linkTo: lesson!.id }])
+    expect(listChildren(db, copyOf(course!))).toMatchObject([{ linkTo: copyOf(lesson!).id }])
+    expect(may(who.colleague, lesson!)).toContain('share')
+  })
 })
 
 test.each<[string, () => Entry, object]>([
