@@ -261,8 +261,8 @@ story('a teacher arranges bubbles by touch on a large board, and asks on from on
   const menu = board.locator('.bubble-menu')
   const lines = board.locator('.bubble-connection')
 
-  await fingerDrag(board, frog!, { x: 300, y: 200 })
-  await expect.poll(async () => Math.round((await pointOf(frog!)).x / 5)).toBe(60)
+  await fingerDrag(board, frog!, { x: 1700, y: 450 })
+  await expect.poll(async () => Math.round((await pointOf(frog!)).x / 5)).toBe(340)
   await tap(board, newt!)
   await tap(board, menu.getByRole('button', { name: 'Colour and poll' }))
   await tap(board, menu.getByRole('button', { name: 'Green' }))
@@ -281,7 +281,7 @@ story('a teacher arranges bubbles by touch on a large board, and asks on from on
 
   await board.mouse.dblclick(1600, 200)
   await board.keyboard.type('Amphibians')
-  await fingerDrag(board, reed!, { x: 300, y: 700 })
+  await fingerDrag(board, reed!, { x: 1250, y: 820 })
   const [start, end] = [await pointOf(frog!), await pointOf(reed!)]
   await tap(board, { x: (start.x + end.x) / 2, y: (start.y + end.y) / 2 })
   await tap(board, board.getByRole('button', { name: 'Delete connection' }))
