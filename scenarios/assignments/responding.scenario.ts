@@ -5,7 +5,7 @@ import { assignmentPageOf, deliveryOf } from '../support/assignmentPages.ts'
 import { menuItem, thumbnail, untilSaved } from '../support/builderPage.ts'
 import { classPageOf } from '../support/classPage.ts'
 import { choose, press, storeQuiz } from '../support/delivery.ts'
-import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+import { expect, findBarriers, SCREENS, scenario, takePicture } from '../support/harness.ts'
 import { cardOn, storedComponents } from '../support/stagePage.ts'
 import { uploadsOn } from '../support/uploadsWindow.ts'
 
@@ -95,6 +95,8 @@ scenario(
     await teacher.goto(`${school.url}/orvanta/#!/score-assignment/${deliveryOf(school, 'Essay').id}`)
     await scoring.row('Amara').click()
     await teacher.getByText('Whales are mammals.').waitFor()
+    const photo = teacher.getByRole('img', { name: 'Sketch.png' })
+    await expect.poll(() => photo.evaluate(({ clientWidth }) => clientWidth)).toBe(SCREENS.phone.width)
     await teacher.getByText('Sketch').click()
     await scoring.button('Download').press('Escape')
     await scoring.button('Rubric').click()
@@ -173,7 +175,7 @@ scenario('a table writes one lesson, and its members are scored together and alo
   await expect.poll(written).toContain('A quarter likes pears.')
 
   const teacher = await visit({ as: 'teacher', route: `score-assignment/${id}` })
-  const { field, save, exported } = assignmentPageOf(teacher)
+  const { field, row, save, exported } = assignmentPageOf(teacher)
   const score = field('Score of 20')
   await teacher.getByText('Card 1 of 2').waitFor()
   await score.and(teacher.locator(':focus')).fill('21')
@@ -183,6 +185,7 @@ scenario('a table writes one lesson, and its members are scored together and alo
   await takePicture(teacher, 'assignments/a group')
   await score.fill('12')
   await score.press('Enter')
+  await row('Amara').click()
   await teacher.getByRole('checkbox', { name: "Give another score than the group's" }).check()
   await score.fill('17.5')
   await takePicture(teacher, 'assignments/a member')

@@ -1,5 +1,6 @@
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { entryNamed, rubricOf } from '#tenant-server/src/resources/assignments/testAssignments.ts'
+import { idOf } from '#tenant-server/src/resources/classes/testClasses.ts'
 import { addHomework, runHomework } from '#tenant-server/src/resources/reports/pastWork.ts'
 import { assignmentPageOf, deliveryOf } from '../support/assignmentPages.ts'
 import { storeQuiz } from '../support/delivery.ts'
@@ -128,13 +129,14 @@ scenario(
   },
 )
 
-scenario('scores are typed one after the other, faster than the works come', async ({ visit, school }) => {
+scenario('missing scores are typed one after the other, faster than the works come', async ({ visit, school }) => {
   const { teacher, classId } = storeQuiz(school, 'Warm-up', [SAMPLES.choice])
   const assignmentId = addHomework(teacher, 'Page 12', 'Do the page in your book.')
-  const id = runHomework(teacher, { assignmentId, classId, maximum: 20 }, () => null)
+  const amara = idOf(school.db, 'student1')
+  const id = runHomework(teacher, { assignmentId, classId, maximum: 20 }, (student) => (student === amara ? 15 : null))
   const page = await visit({ as: 'teacher', route: `score-assignment/${id}` })
   await page.locator('[name=totalScore]:focus').waitFor()
   await page.keyboard.type('12\n7.5\n20\n')
   const shown = () => page.getByRole('tree').locator('.ov-response-row b').allInnerTexts()
-  await expect.poll(shown).toEqual(['12 of 20', '7.5 of 20', '20 of 20'])
+  await expect.poll(shown).toEqual(['12 of 20', '7.5 of 20', '15 of 20', '20 of 20'])
 })

@@ -1,8 +1,9 @@
-import { useState } from 'react'
+import { Fragment, useState } from 'react'
 import { Awaited } from '#classes/class-page/shell/blocks.tsx'
 import { canDownload, downloadItem } from '#drive/details/download.ts'
 import { ItemPreview } from '#drive/details/ItemPreview.tsx'
 import { LessonCards, type PreviewedLesson } from '#drive/previews/LessonCardPlayer.tsx'
+import { isOfKind } from '#drive/services/componentTypes.ts'
 import { DriveItemService } from '#drive/services/DriveItemService.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -75,17 +76,26 @@ function ResponseResourceList({
   return (
     <div>
       {items.map((item) => (
-        <div key={item.id} className="ov-attachment-row">
-          <button type="button" className="list-item mod-slim" onClick={() => setShown(item)}>
-            <span className={`ov-builder-tree__icon ${iconOfType(item.objectType)}`} aria-hidden />
-            <bdi className="ov-cut">{item.name}</bdi>
-          </button>
-          <IconButton icon="p-icon-folder" label={lang.drive.details.actions.add} onClick={() => onDownload(item)} />
-        </div>
+        <Fragment key={item.id}>
+          <div className="ov-attachment-row">
+            <button type="button" className="list-item mod-slim" onClick={() => setShown(item)}>
+              <span className={`ov-builder-tree__icon ${iconOfType(item.objectType)}`} aria-hidden />
+              <bdi className="ov-cut">{item.name}</bdi>
+            </button>
+            <IconButton icon="p-icon-folder" label={lang.drive.details.actions.add} onClick={() => onDownload(item)} />
+          </div>
+          {isOfKind(item.objectType, 'IMAGE') && <Picture resource={item} />}
+        </Fragment>
       ))}
       {shown && <ResourceWindow resource={shown} onClose={() => setShown(undefined)} />}
     </div>
   )
+}
+
+/** Most homework is a photo: it is read where it is scored. */
+function Picture({ resource: { id } }: { resource: AssignmentResource }) {
+  const answer = useLoaded(id, () => loadResource(id))
+  return <Awaited answer={answer}>{(item) => <ItemPreview item={item} />}</Awaited>
 }
 
 function ResourceWindow({ resource: { id, name }, onClose }: { resource: AssignmentResource; onClose: () => void }) {

@@ -47,6 +47,8 @@ export class ScorePanel extends LegacyView {
   declare title: string
   declare assignmentResponse?: StudentAssignment
   declare failure?: { error: unknown }
+  /** It waited for its score when it was opened. */
+  declare wasToScore?: boolean
   declare _typedScore: string
   declare _scoreOverride: boolean
   declare _overrideReason: string
@@ -164,6 +166,7 @@ export class ScorePanel extends LegacyView {
   override load(response: StudentAssignment): void {
     const draft = drafts.get(this.draftKey)
     Object.assign(this, { assignmentResponse: response, failure: undefined })
+    this.wasToScore ||= response.isToScore
     this.stored = this.readStored(response)
     this.resetForm()
     this.trigger(this.EVENTS.LOADED)

@@ -170,9 +170,13 @@ export class ScoringModule extends BuilderModule<Tracker> {
     return this.rightPanel instanceof ScorePanel ? this.rightPanel : undefined
   }
 
-  /** As "Next" does, without waiting for the next work. After the last one it only saves. */
+  /**
+   * To the next work that waits for its score, or from one that had its score to the next name, without waiting for it to
+   * come. After the last one it only saves.
+   */
   private async goOn(typed = ''): Promise<void> {
-    const next = this.leftPanel.neighbourOf(this.selectedNode, 1)
+    const { leftPanel, selectedNode: node } = this
+    const next = this.scorePanel?.wasToScore ? leftPanel.nextToScore(node!) : leftPanel.neighbourOf(node, 1)
     if (!next) return void this.save()
     const score = document.activeElement as HTMLElement
     const label = lang.assignment.scoring.scoreLabel

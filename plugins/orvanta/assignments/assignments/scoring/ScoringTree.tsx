@@ -46,6 +46,13 @@ export class ScoringTree extends BuilderTree<TrackerDetails> {
     return node && nodes[nodes.indexOf(node) + step]
   }
 
+  /** The next work that waits for its score. A group's members have the group's. */
+  nextToScore(node: ScoringNode): ScoringNode | undefined {
+    const works = this.source.items as ScoringNode[]
+    const work = this.source.parentOf(node) ?? node
+    return works.slice(works.indexOf(work) + 1).find(({ row }) => row?.isToScore)
+  }
+
   override _nodeTemplate(node: ScoringNode): ReactNode {
     const { row } = node
     if (!row) return super._nodeTemplate(node)
