@@ -14,8 +14,10 @@ export const driveParts: {
     default: ComponentType<{ value: string[]; onChange: (ids: string[]) => void; placeholder: string; id: string }>
   }>
   publishForm: Load<ViewClass>
+  deliveryForm: Load<ViewClass>
 } = {
   commentList: async () => (await import('#classes/feed/comments/LegacyCommentList.tsx')).LegacyCommentList,
   classesSelect: () => import('#classes/class-page/services/OvClassesMultiSelect.tsx'),
   publishForm: async () => (await import('#marketplace/publishing/PublishForm.tsx')).PublishForm,
+  deliveryForm: async () => (await import('#assignments/planner/PlannerEventForm.tsx')).PlannerEventForm,
 }

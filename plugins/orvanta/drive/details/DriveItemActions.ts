@@ -95,6 +95,13 @@ function rows({ actions, publish }: typeof texts.drive.details): Record<ActionId
       capable: ({ objectType, rights }) => (rights?.copy || rights?.edit) && mayPresent(objectType),
       handler: handlers.deliver,
     },
+    ASSIGN: {
+      text: actions.deliver,
+      icon: 'send-to-device',
+      capable: ({ objectType, rights }) =>
+        objectType === 'ASSIGNMENT' && (rights?.copy || rights?.edit) && mayBuild(objectType),
+      loadActionClass: driveParts.deliveryForm,
+    },
     EDIT_METADATA: {
       text: actions.editProperties,
       icon: 'info-circle',

@@ -301,4 +301,4 @@ export class ResourceDetailPanel extends ActionPanel {
 }
 
 /** Where playing comes first of all, it is the menu's own button. */
-const isPlay = ({ id }: { id: string }, index: number) => id === 'DELIVER' && index > 0
+const isPlay = ({ id }: { id: string }, index: number) => ['DELIVER', 'ASSIGN'].includes(id) && index > 0

@@ -90,13 +90,15 @@ test.each([
   ['LESSON', [], ''],
   ['LESSON', ['ASSESSMENT_ACCESS'], ''],
   ['ASSESSMENT', ['ASSESSMENT_ACCESS'], 'EDIT DELIVER'],
+  ['ASSIGNMENT', ['LESSON_ACCESS'], ''],
+  ['ASSIGNMENT', ['TEACHER_ASSIGNMENT_ACCESS'], 'EDIT ASSIGN'],
   ['LEARNINGACTIVITY', [], 'EDIT'],
   ['LEARNINGACTIVITY', ['LESSON_ACCESS'], 'EDIT DELIVER'],
 ])('an own %s, for somebody who may only %j', (objectType, permissions, actions) => {
   signInWith(...permissions)
   expect(
     offered(item(objectType))
-      .match(/EDIT(?!_)|DELIVER/g)
+      .match(/EDIT(?!_)|DELIVER|ASSIGN/g)
       ?.join(' ') ?? '',
   ).toBe(actions)
 })

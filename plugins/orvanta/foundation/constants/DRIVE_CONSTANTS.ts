@@ -218,6 +218,7 @@ export const DRIVE_CONSTANTS = {
   SEARCH_TYPES: namesOf('BROWSE', 'QUERY'),
   ITEM_ACTIONS: namesOf(
     'ADD',
+    'ASSIGN',
     'COPY',
     'DELETE',
     'DELIVER',
