@@ -116,7 +116,7 @@ scenario('an event becomes a delivery, whose due date moves for the student too'
   await page.getByRole('option', { name: /^Homework/ }).dblclick()
   await page.getByRole('option', { name: new RegExp(`^${name}`) }).click()
   await button('Select').click()
-  await form.getByText('2 of 2 students get this assignment.').waitFor()
+  await form.getByText('2 of 2 students are chosen.').waitFor()
   await type('Due', 'day', '07')
   await takePicture(page, 'planning/a delivery')
   await button('Deliver').click()
@@ -124,7 +124,7 @@ scenario('an event becomes a delivery, whose due date moves for the student too'
   expect(await entries('Homework')()).toEqual([])
 
   await day('May 7').getByText(name).click()
-  await form.getByText('2 of 2 students get this assignment.').waitFor()
+  await form.getByText('2 of 2 students are chosen.').waitFor()
   await type('Due', 'day', '09')
   await button('Save').click()
   await closed()

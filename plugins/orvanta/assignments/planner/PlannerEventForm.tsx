@@ -154,7 +154,7 @@ export class PlannerEventForm extends FormPanel {
   get formHeader(): string {
     const { label } = this.lang.drive.details.actions.event
     if (this.isEditEvent) return this.eventFormEditTitle ?? label.edit
-    return this.eventFormEditTitle && this.attached ? this.eventFormEditTitle : label.new
+    return this._assignmentSelected ? label.editAssignmentDelivery : label.new
   }
 
   get classes(): ClassChoice[] {

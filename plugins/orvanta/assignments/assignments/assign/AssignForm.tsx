@@ -186,14 +186,16 @@ export class AssignForm extends LegacyView {
     const hasQuestions = (this.assignmentTracker ?? this.assignment)?.resources?.some((one) => one.hasQuestions)
     return (
       <div className="ov-assign-form ov-stack mod-tight">
+        {countWithoutSignIn > 0 && (
+          <Warning text={stringFormat(this.lang.feedPost.reach.withoutSignIn, countWithoutSignIn)} />
+        )}
         <fieldset className="ov-tick-list">
           <legend className="form-label">{texts.recipients}</legend>
           {types.map(
             (type) => (type !== WHOLE_AND_FUTURE_CLASS || this.futureStudentsAssignable) && this.renderType(type),
           )}
           <p className="help-block" aria-live="polite">
-            {stringFormat(assignedCountLabel, assignedCount, this._availableStudentsList.length)}{' '}
-            {countWithoutSignIn > 0 && stringFormat(this.lang.feedPost.reach.withoutSignIn, countWithoutSignIn)}
+            {stringFormat(assignedCountLabel, assignedCount, this._availableStudentsList.length)}
           </p>
           {showsErrors && assignedCount === 0 && <ErrorBlock>{studentSelectionRequired}</ErrorBlock>}
         </fieldset>
