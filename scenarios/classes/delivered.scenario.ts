@@ -73,9 +73,9 @@ scenario('a delivered assessment is counted, renamed, exported and deleted', asy
 
 scenario('an assignment is delivered, turned in, counted, exported and deleted', async ({ visit }) => {
   const page = await visit({ as: 'teacher', route: 'class', timeZone: findMorning() })
-  const { act, button, open, detail, answer } = classPageOf(page)
-  await open('Science 5')
-  await act('Science 5', 'Deliver')
+  const { button, open, detail, answer } = classPageOf(page)
+  await open('Science 5', 'Assignments')
+  await button('From Drive').click()
   await page.getByRole('option', { name: /^Homework/ }).click()
   await page.getByRole('option', { name: /^Fractions in the kitchen/ }).click()
   await button('Select').click()
@@ -83,7 +83,7 @@ scenario('an assignment is delivered, turned in, counted, exported and deleted',
   await form.getByRole('button', { name: 'Science 5' }).waitFor()
   await takePicture(page, 'classes/assigning')
   await form.getByRole('button', { name: 'Deliver' }).click()
-  await page.getByRole('article').getByText('Fractions in the kitchen').waitFor()
+  await page.getByRole('option', { name: /^Fractions in the kitchen/ }).waitFor()
 
   const phone = await visit({ as: 'student2', screen: 'phone', route: 'class' })
   await phone.locator('.ov-module-layout__back').click()
@@ -96,7 +96,7 @@ scenario('an assignment is delivered, turned in, counted, exported and deleted',
   await classPageOf(phone).answer('Turn in')
   await phone.getByText('Turned in').first().waitFor({ state: 'attached' })
 
-  await open('Science 5', 'Assignments')
+  await page.reload()
   await expect.poll(() => detail.locator('.ov-status-cells b').allInnerTexts()).toEqual(['0', '1', '0', '1'])
   await takePicture(page, 'classes/delivered assignments')
   expect(await findBarriers(page)).toEqual([])

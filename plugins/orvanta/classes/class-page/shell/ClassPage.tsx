@@ -70,6 +70,8 @@ export default class ClassPage extends BodyWrapperLayout {
       'crumb:navigate': ({ item }: { item: string }) => tree.showNode(item),
       'page:updatetree': ({ savedClass }: { savedClass?: SectionRecord }) => tree._onUpdateClassTree(savedClass),
       'create:class': () => this.showForm(),
+      'assignment:choose': ({ item }: OfClass) =>
+        this.showDelivery(item, { resourceBrowserSelectableFiltersFilters: [] }),
       'delivery:cancel': goBack,
       'import:complete': () => tree.reload(),
       dispose: goBack,
@@ -99,14 +101,15 @@ export default class ClassPage extends BodyWrapperLayout {
     this.showTask(async () => (await import('./ClassAddEditView.tsx')).ClassAddEditView, { classInfo })
   }
 
-  private showDelivery(classDetail: SectionRecord): void {
+  private showDelivery(classDetail: SectionRecord, filters?: object): void {
     const { id, title, classCode } = classDetail
     const path = [
       { id, text: title },
       { id: '', text: this.lang.class.tree.teacher.actions.deliver },
     ]
     const classInfo = { id, classId: id, type: NODE_TYPES.CLASS, text: title, classCode, classDetail, path }
-    this.showTask(async () => (await import('../delivered/ClassDeliveryPage.tsx')).ClassDeliveryPage, { classInfo })
+    const load = async () => (await import('../delivered/ClassDeliveryPage.tsx')).ClassDeliveryPage
+    this.showTask(load, { classInfo, ...filters })
   }
 
   private showImport(): void {

@@ -1,5 +1,7 @@
 import { Fragment, type MouseEvent, type ReactNode } from 'react'
 import { plain } from '#drive/plain.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -21,7 +23,12 @@ export class ClassPageHeader extends LegacyView {
   declare live: LiveSessions
 
   override get EVENTS() {
-    return { ...super.EVENTS, CRUMB_NAVIGATE: 'crumb:navigate', PARENTS_INVITE: 'parents:invite' }
+    return {
+      ...super.EVENTS,
+      CRUMB_NAVIGATE: 'crumb:navigate',
+      PARENTS_INVITE: 'parents:invite',
+      ASSIGN: 'assignment:choose',
+    }
   }
 
   override init(options: object): void {
@@ -85,6 +92,20 @@ export class ClassPageHeader extends LegacyView {
                 text={texts.inviteParents}
                 action={this.proxy(this._onInviteParentsClick)}
               />
+            )}
+            {type === NODE_TYPES.ASSIGNMENT && this.hasPermission('TEACHER_ASSIGNMENT_ACCESS') && (
+              <>
+                <Button
+                  icon="p-icon-plus"
+                  text={this.lang.drive.create.button}
+                  action={() => AppRouter.navigate(`/${ROUTES.EDIT_ASSIGNMENT}/`)}
+                />
+                <Button
+                  icon="p-icon-folder"
+                  text={texts.fromDrive}
+                  action={() => this.trigger(this.EVENTS.ASSIGN, { item: plain(classDetail) })}
+                />
+              </>
             )}
             <OpenSessionButton classId={classId} isMain={type === NODE_TYPES.HOMEPAGE || path.length < 2} />
           </div>

@@ -15,6 +15,7 @@ export class ClassPageView extends ClassModule {
       CRUMB_NAVIGATE: 'crumb:navigate',
       ITEM_LIST_EMPTY: 'item-list:empty',
       PARENTS_INVITE: 'parents:invite',
+      ASSIGN: 'assignment:choose',
     }
   }
 
@@ -28,6 +29,7 @@ export class ClassPageView extends ClassModule {
     this.header = new ClassPageHeader({ classInfo: this.context })
     this.bubble(this.EVENTS.CRUMB_NAVIGATE, this.header)
     this.bubble(this.EVENTS.PARENTS_INVITE, this.header)
+    this.bubble(this.EVENTS.ASSIGN, this.header)
     void this.renderTop(this.header)
   }
 

@@ -46,7 +46,9 @@ class ClassAssignmentList extends DeliveredList<Row> {
   declare isOwn?: boolean
 
   protected override get kind() {
-    return { icon: 'edit k-poll', empty: this.lang.class.assignments.empty }
+    const { hint, ...empty } = this.lang.class.assignments.empty
+    const isTeacher = this.hasPermission('TEACHER_ASSIGNMENT_ACCESS')
+    return { icon: 'edit k-poll', empty: isTeacher ? { ...empty, description: hint } : empty }
   }
 
   protected override get sortField(): undefined {
