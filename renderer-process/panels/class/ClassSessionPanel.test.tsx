@@ -7,6 +7,7 @@ import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
 vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
 import { memory } from '../../testing/host.ts'
+import { SessionRefusal } from '../../windows/session/SessionWindow.ts'
 import { ClassSessionPanel } from './ClassSessionPanel.tsx'
 
 test('who wants no question before the end of a session decides that for no colleague', async () => {
@@ -64,4 +65,17 @@ test('a class that a colleague polls is taken over only after a question', async
   await act(async () => document.querySelector<HTMLElement>('[role=alertdialog] .caution')!.click())
   await vi.waitFor(() => expect(note()).toBeNull())
   expect(asked).toContain('takeOver')
+})
+
+test('a press that fails while the connection is lost says why', async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+  document.body.innerHTML = '<main></main>'
+  const root = createRoot(document.querySelector('main')!)
+  onTestFinished(() => act(() => root.unmount()))
+  const sessionState = { sessionToken: 'token', isReconnecting: true }
+  memory.shell.windows.shared.set('sessionState', sessionState)
+  const pause = () => Promise.reject(new SessionRefusal())
+  await act(async () => root.render(<ClassSessionPanel sessionState={sessionState} onClassSessionPause={pause} />))
+  await act(async () => document.querySelector<HTMLElement>('.class-session-panel__actions button')!.click())
+  expect(document.body.textContent).toContain('Your school can’t be reached')
 })
