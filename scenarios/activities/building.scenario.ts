@@ -72,7 +72,7 @@ scenario(
 
     await cellOf(page, 'Front', 3).fill('a star')
     await button(page, 'Deliver').click()
-    await button(page.getByRole('alertdialog', { name: 'Deliver' }), 'Science 5').click()
+    await button(page.getByRole('alertdialog', { name: /^Play / }), 'Science 5').click()
     await page.waitForURL(/#!\/presenter\//)
     await button(page, 'Play').waitFor()
   },

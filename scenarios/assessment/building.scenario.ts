@@ -247,7 +247,7 @@ scenario('what can’t be saved stays on the page until it can', async ({ visit,
 scenario('an assessment goes from its builder to a class', async ({ visit, school }) => {
   const page = await visit({ as: 'teacher', route: `assessment-builder/${demoAssessmentId(school.db)}` })
   await button(page, 'Deliver').dblclick()
-  await page.getByRole('alertdialog', { name: 'Deliver' }).waitFor()
+  await page.getByRole('alertdialog', { name: /^Play / }).waitFor()
   await takePicture(page, 'assessment for a class')
   await button(page.getByRole('alertdialog'), 'Science 5').click()
   await page.getByRole('main').getByText('SCNC5').waitFor()
