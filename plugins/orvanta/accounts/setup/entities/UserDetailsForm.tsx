@@ -7,7 +7,14 @@ import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { proposeLogin } from '#foundation/users/proposeLogin.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
-import type { LeftFolder, Named, Permission, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
+import type {
+  LeftFolder,
+  Named,
+  Permission,
+  PermissionGroup,
+  RoleRecord,
+  UserRecord,
+} from '#tenant-server/contract/setup.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
 import { AS_TYPED } from '#ui-kit/elements/form/AS_TYPED.ts'
@@ -78,7 +85,7 @@ export class UserDetailsForm extends ConfigurationForm<User> {
     ])
     const isPossible = ({ id }: Permission) => POSSIBLE_PERMISSIONS[this.isStaff ? 'STAFF' : 'STUDENT'].includes(id)
     this.roles = roles.filter(({ permissions }) => permissions.every(isPossible))
-    this.permissions = inPlainWords(groups.flatMap(({ permissions }) => permissions).filter(isPossible))
+    this.permissions = groups.flatMap((group) => this.nameIdle(group)).filter(isPossible)
     const { TEACHER, STUDENT } = SETUP_CONSTANTS.USER_ROLES
     const usual = roles.findLast(({ name }) => name.toLowerCase() === (this.isStaff ? TEACHER : STUDENT))
     return { ...item, ...DEFAULTS, ...(stored ?? { userRoles: usual ? [usual] : [] }) }
@@ -142,6 +149,14 @@ export class UserDetailsForm extends ConfigurationForm<User> {
         {this.renderRights()}
       </>
     )
+  }
+
+  /** The lists have no headings that would tell what does nothing here. */
+  private nameIdle({ id, permissions }: PermissionGroup): Permission[] {
+    const { list, permissions: texts } = this.lang.config
+    const named = inPlainWords(permissions)
+    if (id !== 'other') return named
+    return named.map((one) => ({ ...one, name: stringFormat(list.heading, one.name, texts.groups.other) }))
   }
 
   private async setActive(userStatus: boolean): Promise<void> {
@@ -219,7 +234,7 @@ export class UserDetailsForm extends ConfigurationForm<User> {
     return (
       <>
         {list('userRoles', labels.roles, placeholders.roles, this.roles)}
-        <Facts facts={[[labels.rolePermissions, joinNames(granted)]]} />
+        <Facts facts={[[labels.rolePermissions, joinNames(inPlainWords(granted))]]} />
         {list('includes', labels.include, placeholders.include, beyondRoles)}
         {list('excludes', labels.exclude, placeholders.exclude, permissions)}
       </>
