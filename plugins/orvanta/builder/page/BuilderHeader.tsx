@@ -16,6 +16,7 @@ import {
 } from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
 import { HeaderButton } from '#ui-kit/elements/builder-header/HeaderButton.tsx'
 import { HeaderStatus } from '#ui-kit/elements/builder-header/HeaderStatus.tsx'
+import { SaveStatus } from '#ui-kit/elements/builder-header/SaveStatus.tsx'
 import { Button, type ButtonType } from '#ui-kit/elements/buttons/Button.tsx'
 import { DropdownButton } from '#ui-kit/elements/buttons/DropdownButton.tsx'
 import { othersAmong } from '../carousel/CollaboratorAvatarList.tsx'
@@ -74,7 +75,7 @@ export const BuilderHeader = observer(function BuilderHeader({
             usePlaceholderWhenEmpty
             onTitleDidChange={rename}
           />
-          {!isLocalApp && <SaveStatus store={store} readOnly={readOnly} />}
+          {!isLocalApp && <Status store={store} readOnly={readOnly} />}
         </>
       }
       rightActions={
@@ -116,13 +117,14 @@ export const BuilderHeader = observer(function BuilderHeader({
   )
 })
 
-const SaveStatus = observer(function SaveStatus({ store, readOnly }: { store: BuilderStore; readOnly: boolean }) {
-  const { saving, saved } = lang.elementBuilderHeader.saveStatus
+const Status = observer(function Status({ store, readOnly }: { store: BuilderStore; readOnly: boolean }) {
   if (readOnly) return <HeaderStatus text={lang.lesson.builder.header.readOnly} look="p-icon-lock" />
-  if (store.hasRefusedText)
-    return (
-      <HeaderStatus text={lang.assessmentBuilder.builderHeader.status.notSaved} look="p-icon-exclamation mod-failed" />
-    )
-  if (store.isSaving) return <HeaderStatus text={saving} look="p-icon-spinner" />
-  return <HeaderStatus text={saved} look="p-icon-check" />
+  const isSaving = store.isSaving && !store.hasRefusedText
+  return (
+    <SaveStatus
+      work={isSaving && lang.elementBuilderHeader.saveStatus.saving}
+      hasFailed={store.hasRefusedText}
+      isSaved
+    />
+  )
 })

@@ -20,7 +20,7 @@ class RubricPage extends ThreeColumnModulePage {
   override fetchEntity = async () => {
     const id = this.props.params?.[0]
     await loading
-    return { id, name: `Rubric ${id}` }
+    return { id: this.isNewBuilder() ? undefined : id, name: `Rubric ${id}` }
   }
   override savePendingChanges = save
   override renderModule() {
@@ -53,6 +53,17 @@ afterEach(async () => {
   vi.useRealTimers()
   vi.restoreAllMocks()
   save.mockReset()
+})
+
+test.each([
+  ['a new rubric', 'directory', ''],
+  ['a stored one', 'r1', 'Saved'],
+])('%s is called unsaved only once it is changed', async (_, id, before) => {
+  const status = () => document.querySelector('.ov-builder-header__status')?.textContent
+  await show({ params: [id] })
+  expect(status()).toBe(before)
+  await press('Change')
+  expect(status()).toBe('Unsaved changes')
 })
 
 test('leaves at once without changes', async () => {

@@ -137,7 +137,7 @@ export abstract class ThreeColumnModulePage<
     const { headerText, defaultRoute } = this.props
     const { entity, title, isModified } = this.state
     return (
-      <DocumentHeader purpose={headerText} name={title} isSaved={entity && Boolean(entity.id) && !isModified}>
+      <DocumentHeader purpose={headerText} name={title} isSaved={isModified || entity?.id ? !isModified : undefined}>
         <SaveButton isModified={isModified} onButtonDidClick={() => this.handleSaveDidClick()} />
         <ExitButton
           ref={this.setExitButton}

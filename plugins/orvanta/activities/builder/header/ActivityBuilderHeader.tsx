@@ -7,7 +7,7 @@ import {
   ElementBuilderHeader,
 } from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
 import { HeaderButton } from '#ui-kit/elements/builder-header/HeaderButton.tsx'
-import { HeaderStatus } from '#ui-kit/elements/builder-header/HeaderStatus.tsx'
+import { SaveStatus } from '#ui-kit/elements/builder-header/SaveStatus.tsx'
 import { ActionMenu } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import type { ActivityForm } from '../page/ActivityHome.ts'
@@ -46,9 +46,10 @@ export interface ActivityBuilderHeaderProps {
 
 export function ActivityBuilderHeader(props: ActivityBuilderHeaderProps) {
   const { entity, isLocalApp, isStudent, disableExit, builderState } = props
-  const { isStored, isModified, disableUpload, showPropertiesModal, showTitleErrorMessage } = builderState
+  const { isStored, isModified, isSaving, disableUpload, showPropertiesModal, showTitleErrorMessage } = builderState
   const { menu, previewButtonLbl, deliverLbl, playButtonLbl } = lang.activityBuilder.builderHeader
-  const [status, look] = describe(builderState)
+  const { uploading } = lang.activity.builder.upload
+  const saving = isSaving && !builderState.isSavingSuccess && lang.elementBuilderHeader.saveStatus.saving
   const items = [
     { text: menu.propertiesButtonLabel, icon: 'p-icon-info-circle', run: props.onMenuPropertiesClick },
     { text: menu.changeActivityTypeButtonLabel, icon: 'p-icon-th-large', run: props.onMenuChangeActivityClick },
@@ -77,7 +78,10 @@ export function ActivityBuilderHeader(props: ActivityBuilderHeaderProps) {
               usePlaceholderWhenEmpty
               onTitleDidChange={(name) => props.onEntityChange({ ...entity, name: name.trim().slice(0, 255) })}
             />
-            <HeaderStatus text={status} look={look} />
+            <SaveStatus
+              work={builderState.uploading ? uploading : saving}
+              isSaved={isStored || isModified ? !isModified : undefined}
+            />
           </>
         }
         rightActions={
@@ -116,12 +120,4 @@ export function ActivityBuilderHeader(props: ActivityBuilderHeaderProps) {
       )}
     </>
   )
-}
-
-function describe({ isStored, isModified, isSaving, isSavingSuccess, uploading }: BuilderState): [string, string] {
-  const { saving, saved } = lang.elementBuilderHeader.saveStatus
-  if (uploading) return [lang.activity.builder.upload.uploading, 'p-icon-spinner']
-  if (isSaving && !isSavingSuccess) return [saving, 'p-icon-spinner']
-  if (isStored && !isModified) return [saved, 'p-icon-check']
-  return [lang.assessmentBuilder.builderHeader.status.unsaved, 'p-icon-pencil']
 }

@@ -50,6 +50,7 @@ test('a new activity is stored once, in its folder, and what is typed meanwhile 
   const save = vi.spyOn(LearningActivityCodec, 'saveActivity')
   for (const { promise } of answers) save.mockReturnValueOnce(promise)
   await show(['directory', 'folder'])
+  expect(status()).toBe('')
   await type('first')
   await press('Save')
   await press('Save')

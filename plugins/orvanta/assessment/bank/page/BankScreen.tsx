@@ -6,7 +6,7 @@ import { leaveBuilder } from '#builder/page/leaveBuilder.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
 import { ElementBuilderHeader } from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
-import { HeaderStatus } from '#ui-kit/elements/builder-header/HeaderStatus.tsx'
+import { SaveStatus } from '#ui-kit/elements/builder-header/SaveStatus.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { IntroVideo } from '#ui-kit/media/IntroVideo.tsx'
 import { WaitingContext } from '../answers/WaitingChanges.ts'
@@ -56,14 +56,7 @@ export const BankScreen = observer(function BankScreen({ page }: PageProps) {
 
 const Header = observer(function Header({ page }: PageProps) {
   const { entity, saveState, isModified, isNewItemBank } = page.manager
-  const { saving, saved } = lang.elementBuilderHeader.saveStatus
-  const { notSaved, unsaved } = lang.assessmentBuilder.builderHeader.status
   const name = entity.name || lang.bank.untitled
-  const [status, look] = {
-    saving: [saving, 'p-icon-spinner'],
-    failed: [notSaved, 'p-icon-exclamation mod-failed'],
-    idle: isModified || isNewItemBank ? [unsaved, 'p-icon-pencil'] : [saved, 'p-icon-check'],
-  }[saveState]
   return (
     <ElementBuilderHeader
       wrapperCls="ov-builder-header"
@@ -73,7 +66,11 @@ const Header = observer(function Header({ page }: PageProps) {
           <h1 className="ov-bank__name ov-cut" title={name}>
             <bdi>{name}</bdi>
           </h1>
-          <HeaderStatus text={status} look={look} />
+          <SaveStatus
+            work={saveState === 'saving' && lang.elementBuilderHeader.saveStatus.saving}
+            hasFailed={saveState === 'failed'}
+            isSaved={isModified || !isNewItemBank ? !isModified : undefined}
+          />
         </>
       }
       rightActions={<Button buttonType={3} text={lang.core.header.exit} action={() => leaveBuilder()} />}

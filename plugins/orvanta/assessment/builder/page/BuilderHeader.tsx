@@ -6,7 +6,7 @@ import {
   BuilderHeaderActionsContainer,
   ElementBuilderHeader,
 } from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
-import { HeaderStatus } from '#ui-kit/elements/builder-header/HeaderStatus.tsx'
+import { SaveStatus } from '#ui-kit/elements/builder-header/SaveStatus.tsx'
 import { ActionMenu } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { isFieldHeld } from '#ui-kit/elements/inputs/useHeld.ts'
@@ -58,7 +58,7 @@ export const BuilderHeader = observer(function BuilderHeader({ page, actions }: 
             onEnter={() => store.currentQuestion && store.reveal(store.currentQuestion)}
             onTitleDidChange={(title) => store.saveAssessmentProperties({ title: title.trim() })}
           />
-          <SaveStatus page={page} />
+          <Status page={page} />
         </>
       }
       rightActions={
@@ -79,18 +79,17 @@ const SaveButton = observer(function SaveButton({ page, actions }: BuilderHeader
   return <Button buttonType={3} text={text} disabled={isAllSaved(page)} action={() => actions.save()} />
 })
 
-const SaveStatus = observer(function SaveStatus({ page }: { page: BuilderPage }) {
-  const { saving, saved } = lang.elementBuilderHeader.saveStatus
-  const { notSaved, unsaved } = lang.assessmentBuilder.builderHeader.status
+const Status = observer(function Status({ page }: { page: BuilderPage }) {
   const { running, hasFailed } = page.store.saver
-  const describe = () => {
-    if (page.activity || running > 0) return [page.activity ?? saving, 'p-icon-spinner']
-    if (hasFailed) return [notSaved, 'p-icon-exclamation mod-failed']
-    if (page.store.isNewAssessment && !page.hasUnsavedWork) return []
-    return isAllSaved(page) ? [saved, 'p-icon-check'] : [unsaved, 'p-icon-pencil']
-  }
-  const [text, look] = describe()
-  return <HeaderStatus text={text} look={look} />
+  const saving = running > 0 && lang.elementBuilderHeader.saveStatus.saving
+  const isUntouched = page.store.isNewAssessment && !page.hasUnsavedWork
+  return (
+    <SaveStatus
+      work={page.activity ?? saving}
+      hasFailed={hasFailed}
+      isSaved={isUntouched ? undefined : isAllSaved(page)}
+    />
+  )
 })
 
 function isAllSaved({ store, isLocalApp, isFileBehind, hasUnsavedWork }: BuilderPage): boolean {

@@ -1,16 +1,15 @@
 import './builderHeader.css'
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
-import { lang } from '#foundation/locale/lang.ts'
 import { BuilderHeaderActionsContainer, ElementBuilderHeader } from './ElementBuilderHeader.tsx'
 import { FileTitle } from './FileTitle.tsx'
-import { HeaderStatus } from './HeaderStatus.tsx'
+import { SaveStatus } from './SaveStatus.tsx'
 
 interface DocumentHeaderProps {
   /** What the page is for, such as "Rubric Builder". */
   purpose?: string
   name?: string
-  /** Left out while nothing is open. */
+  /** As for its `SaveStatus`. */
   isSaved?: boolean
   wrapperCls?: string
   /** The actions. */
@@ -28,16 +27,7 @@ export function DocumentHeader({ purpose, name, isSaved, wrapperCls, children }:
           <FileTitle text={name} />
           <div className="ov-builder-header__line">
             <h1>{purpose}</h1>
-            {isSaved !== undefined && (
-              <HeaderStatus
-                text={
-                  isSaved
-                    ? lang.elementBuilderHeader.saveStatus.saved
-                    : lang.assessmentBuilder.builderHeader.status.unsaved
-                }
-                look={isSaved ? 'p-icon-check' : 'p-icon-pencil'}
-              />
-            )}
+            <SaveStatus isSaved={isSaved} />
           </div>
         </>
       }
