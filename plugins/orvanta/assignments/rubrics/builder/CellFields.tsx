@@ -6,6 +6,7 @@ import { NumberField } from '#ui-kit/elements/inputs/NumberField.tsx'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { StandardsPicker } from '#ui-kit/pickers/standards/StandardsPicker.tsx'
 import { RichTextInput } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
+import { readPoints } from '../model/readPoints.ts'
 import type { ShownCell } from '../table/RubricTable.tsx'
 
 interface CellFieldsProps {
@@ -19,8 +20,6 @@ interface CellFieldsProps {
   onStandardsDidChange: (standard?: Standard) => void
   onPrompt: (panel: LegacyView) => void
 }
-
-const MOST_POINTS = 1_000_000
 
 /** What is edited in one cell of a rubric: its text, and its points or its standard if it has such. */
 export function CellFields({ cell, lockdown, focusRequest, onCellDidChange, ...handlers }: CellFieldsProps) {
@@ -52,7 +51,8 @@ export function CellFields({ cell, lockdown, focusRequest, onCellDidChange, ...h
             aria-label={header.points}
             disabled={lockdown}
             value={String(points)}
-            onChange={(typed) => onCellDidChange({ points: readPoints(typed) })}
+            read={(typed) => String(readPoints(typed))}
+            onChange={(points) => onCellDidChange({ points: Number(points) })}
           />
           <span aria-hidden="true">{header.points}</span>
         </div>
@@ -69,5 +69,3 @@ export function CellFields({ cell, lockdown, focusRequest, onCellDidChange, ...h
     </div>
   )
 }
-
-const readPoints = (text: string) => Math.max(-MOST_POINTS, Math.min(Math.trunc(Number(text)), MOST_POINTS)) || 0
