@@ -1,14 +1,31 @@
 import type { KeyboardEvent } from 'react'
+import { flushSync } from 'react-dom'
 import { isForWord } from '#foundation/events/composeWords.ts'
 
 const TEXT = ':is(.option-content, .text-box-container) :is(input, [contenteditable="true"])'
 
-/** For the list around options: Enter leads from the text of one to that of the next. With Shift it makes a line. */
-export function goToNextOption(event: KeyboardEvent<HTMLElement>): void {
+/**
+ * For the list around options: Enter leads from the text of one to that of the next, and behind the last one it adds
+ * another. Where none can be added it makes a line, as it does everywhere with Shift.
+ */
+export function goToNextOption(event: KeyboardEvent<HTMLElement>, add?: () => void): void {
   if (event.key !== 'Enter' || event.shiftKey || isForWord(event.nativeEvent)) return
-  const texts = [...event.currentTarget.children].map((option) => option.querySelector<HTMLElement>(TEXT))
-  const index = texts.indexOf(event.target as HTMLElement)
-  if (index < 0) return
+  const options = event.currentTarget.children
+  const textOf = (index: number) => options[index]?.querySelector<HTMLElement>(TEXT)
+  const index = [...options].findIndex((_, at) => textOf(at) === event.target)
+  const isLast = index === options.length - 1
+  if (index < 0 || (isLast && !add)) return
   event.preventDefault()
-  texts[index + 1]?.focus()
+  if (isLast && (event.repeat || isEmpty(options[index]!))) return
+  if (isLast) flushSync(add!)
+  const next = textOf(index + 1)
+  next?.focus()
+  // A new blank comes with a text to be written over.
+  if (isLast && next instanceof HTMLInputElement) next.select()
+}
+
+function isEmpty(option: Element): boolean {
+  const text = option.querySelector<HTMLElement>(TEXT)!
+  const words = text instanceof HTMLInputElement ? text.value : text.textContent
+  return !words?.trim() && !option.querySelector('img')
 }

@@ -40,10 +40,11 @@ export function OptionList({
   ...props
 }: OptionListProps) {
   const placing = usePlacing((a, b) => onSwap?.(a, b))
+  const add = addText && rows.length < maxOptions && !item.isProtected ? props.onAddOption : undefined
   return (
     <div className="ov-bank-options">
       {title}
-      <ul onKeyDownCapture={goToNextOption}>
+      <ul onKeyDownCapture={(event) => goToNextOption(event, add)}>
         {rows.map((row, index) => {
           // Saving gives options new ids, which must not take the caret out of a field.
           const key = index
@@ -60,9 +61,7 @@ export function OptionList({
         })}
       </ul>
       <Invalid message={props.validationMessage} />
-      {addText && rows.length < maxOptions && !item.isProtected && (
-        <AddButton text={addText} onAdd={() => props.onAddOption?.()} />
-      )}
+      {addText && add && <AddButton text={addText} onAdd={add} />}
     </div>
   )
 }

@@ -47,6 +47,8 @@ export function OptionList({ of, owner = of.questionData, row, least, most = MAX
   const list = useRef<HTMLOListElement>(null)
   const swap = (a: number, b: number) => onEdit((each) => swapOptions(each, a, b))
   const placing = usePlacing(swap)
+  const canAdd = addText && !readOnly && options.length < most
+  const add = canAdd ? () => onEdit((each) => addOption(each, newOption)) : undefined
 
   const gripOf = (index: number) => {
     const pressing = placing.pressing(index)
@@ -62,7 +64,7 @@ export function OptionList({ of, owner = of.questionData, row, least, most = MAX
 
   return (
     <div className="answer-options-container">
-      <ol ref={list} className="ovab-options" onKeyDownCapture={goToNextOption}>
+      <ol ref={list} className="ovab-options" onKeyDownCapture={(event) => goToNextOption(event, add)}>
         {options.map((option, index) => {
           const isGiven = greysGivenTexts && isTempId(option.id) && option.optionText && !hasPTag(option.optionText)
           const shared: AnswerOptionProps = {
@@ -86,9 +88,7 @@ export function OptionList({ of, owner = of.questionData, row, least, most = MAX
       </ol>
       <FaultNote faults={of.faults} codes={['tooFewOptions']} row={row} />
       <FaultNote faults={of.faults} codes={['noKey']} row={row} text={noKeyText} />
-      {addText && !readOnly && options.length < most && (
-        <AddButton text={addText} onAdd={() => onEdit((each) => addOption(each, newOption))} />
-      )}
+      {addText && add && <AddButton text={addText} onAdd={add} />}
     </div>
   )
 }
