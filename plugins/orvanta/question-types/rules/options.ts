@@ -77,7 +77,7 @@ export function faceOf(option: QuestionOption): string {
 }
 
 /** Markup counts: it may be a picture or a sound, or be what is asked about. */
-function looksOf({ optionText = '', metadata }: QuestionOption): string {
+export function looksOf({ optionText = '', metadata }: Pick<QuestionOption, 'optionText' | 'metadata'>): string {
   return `${metadata?.resourceUrl ?? ''}\n${tidy(optionText.replace(/<\/?p>|&nbsp;/g, ' '))}`
 }
 

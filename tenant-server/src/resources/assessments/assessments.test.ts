@@ -210,8 +210,13 @@ test('imported questions are copies of their own, in order, and bring their pass
     const drawn = await dataOf<Copies>(teacher, 'POST /activity/importRandomByCriteria', body)
     return drawn.activities.map(({ instructions }) => instructions).join('')
   }
+  const first = await draw(2)
+  expect(first).toMatch(/^(xy|xz|yz)$/)
+  for (const copy of questionsOf(await loadAssessment(teacher, made.id)))
+    await dataOf(teacher, 'POST /activity/save', { ...copy, score: 5 })
+  const missing = [...'xyz'].filter((letter) => !first.includes(letter)).join('')
+  expect(await draw(2)).toMatch(new RegExp(`^${missing}[xyz]$`))
   expect(await draw(5)).toBe('xyz')
-  expect(await draw(2)).toMatch(/^(xy|xz|yz)$/)
 })
 
 test('of a copy from a protected source only level and feedback change', async () => {

@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto'
 import type { Passage, Question } from '#assessment/model/Question.ts'
 import { copyQuestion } from '#assessment/questions/copyQuestion.ts'
 import type { Actor } from '../drive/core/Entry.ts'
@@ -69,10 +68,4 @@ export function takeQuestion(actor: Actor, question: Question, target: Holder): 
 export function listAllQuestions({ db }: Actor, { assessmentId, activityBankId }: Holder): Question[] {
   if (!assessmentId) return listQuestions(db, { activityBankId })
   return listSections(db, assessmentId).flatMap(({ id }) => listQuestions(db, { assessmentSectionId: id }))
-}
-
-/** As many as are asked for, or all; none twice, and in the order of the list. */
-export function drawAtRandom<Item>(items: readonly Item[], count: number): Item[] {
-  let wanted = count
-  return items.filter((_, index) => randomInt(items.length - index) < wanted && wanted-- > 0)
 }

@@ -4,7 +4,8 @@ import { languageOf } from '../../http/languageOf.ts'
 import { resource } from '../../http/resource.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { refuseUnseen } from '../saves/lastSaves.ts'
-import { copyQuestions, drawAtRandom, listAllQuestions, takeQuestion } from './copyQuestions.ts'
+import { copyQuestions, listAllQuestions, takeQuestion } from './copyQuestions.ts'
+import { drawQuestions } from './drawQuestions.ts'
 import { noteChange } from './noteChange.ts'
 import { deleteQuestion, findQuestion } from './questionRecords.ts'
 import { reorderQuestions } from './reorder.ts'
@@ -87,7 +88,7 @@ export const questions = resource({
     body: { ...TARGET, ...SOURCE, count: z.number().int().min(1).max(MOST_AT_ONCE) },
     answer: (call) => {
       const place = requirePlace(call, call.body)
-      const drawn = drawAtRandom(listAllQuestions(call, requireSource(call, call.body)), call.body.count)
+      const drawn = drawQuestions(call, requireSource(call, call.body), place, call.body.count)
       const taken = drawn.map((one) => takeQuestion(call, one, place))
       return { activities: copyQuestions(call, taken, place) }
     },
