@@ -67,6 +67,8 @@ export interface AnswerReply extends Clock, Partial<GradedResponse> {
 
 export interface DeliveredQuestion extends StudentQuestion {
   questionNumber: number
+  /** It may be skipped, and can't be answered then. */
+  isSkipFinal?: boolean
   feedBack?: GradedResponse
 }
 

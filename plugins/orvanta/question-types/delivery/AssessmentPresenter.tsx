@@ -86,6 +86,7 @@ const Stage = observer(function Stage({ store }: StoreProps) {
         nameOfClass={state.sectionInfo?.title}
         sessionCode={state.sessionCode}
         assessmentSettings={store.storedSettings}
+        hasLevels={store.assessmentData?.assessmentSections.some(({ leveled }) => leveled)}
         isStarting={store.isStarting}
         onSubmit={store.handleStartAssessmentDidClick}
       />

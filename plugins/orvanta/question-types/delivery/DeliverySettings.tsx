@@ -12,6 +12,7 @@ export interface DeliverySettingsProps {
   nameOfClass?: string
   sessionCode?: string
   assessmentSettings?: DeliveryForm
+  hasLevels?: boolean
   isStarting?: boolean
   onCancel?: () => unknown
   onSubmit?: (record: DeliverySettingsRecord) => unknown
@@ -22,6 +23,7 @@ export function DeliverySettings({
   nameOfClass,
   sessionCode,
   assessmentSettings = {},
+  hasLevels,
   isStarting,
   onCancel,
   onSubmit,
@@ -30,7 +32,7 @@ export function DeliverySettings({
   return (
     <section className="ov-card ov-delivery-settings">
       <DeliverySettingsHeader {...{ nameOfClass, sessionCode }} />
-      <DeliverySettingsBody {...assessmentSettings} onChange={setRecord} />
+      <DeliverySettingsBody {...assessmentSettings} hasLevels={hasLevels} onChange={setRecord} />
       <DeliverySettingsFooter isStarting={isStarting} onCancel={onCancel} onSubmit={() => onSubmit?.(record)} />
     </section>
   )

@@ -9,6 +9,8 @@ import { ToggleSwitch } from '#ui-kit/elements/ToggleSwitch.tsx'
 import { type DeliverySettingsRecord, toDeliverySettingsRecord } from './DeliverySettingsRecord.ts'
 
 export interface DeliverySettingsBodyProps extends DeliveryForm {
+  /** Questions come back until their level is reached. */
+  hasLevels?: boolean
   /** With the whole record. */
   onChange?: (record: DeliverySettingsRecord) => unknown
 }
@@ -28,7 +30,7 @@ const SWITCHES: readonly Switch[] = [
 ]
 
 /** How students take an assessment. The fields that it is given are its starting values. */
-export function DeliverySettingsBody({ onChange, ...fields }: DeliverySettingsBodyProps) {
+export function DeliverySettingsBody({ hasLevels, onChange, ...fields }: DeliverySettingsBodyProps) {
   const [record, setRecord] = useState(() => toDeliverySettingsRecord(fields))
   const id = useId()
   const texts = lang.assessmentDeliverySettings
@@ -38,7 +40,15 @@ export function DeliverySettingsBody({ onChange, ...fields }: DeliverySettingsBo
     onChange?.(changed)
   }
   const isFixed = (name: Switch) => record.navigateDisable && (name === 'skipQuestions' || name === 'resubmitQuestions')
-  const isUseless = record.resubmitQuestions && !record.navigateQuestions && !record.showAnswerFeedback
+  const isOneWay = !record.navigateQuestions && !hasLevels
+  const hints: Partial<Record<Switch, string | false>> = {
+    skipQuestions: isOneWay && record.skipQuestions && lang.assessmentPlayer.skipIsFinal,
+    resubmitQuestions:
+      isOneWay &&
+      record.resubmitQuestions &&
+      !record.showAnswerFeedback &&
+      stringFormat(texts.resubmitNeeds, texts.navigateQuestions, texts.showAnswerFeedback),
+  }
   return (
     <ul className="ov-delivery-settings__body">
       {SWITCHES.map((name) => (
@@ -46,11 +56,7 @@ export function DeliverySettingsBody({ onChange, ...fields }: DeliverySettingsBo
           {/* biome-ignore lint/a11y: the switch beside it serves the keyboard */}
           <span className="ov-grow" onClick={() => !isFixed(name) && handleChange({ [name]: !record[name] })}>
             <span id={`${id}${name}`}>{texts[name === 'showAnswerOnIncorrectResponse' ? 'showAnswer' : name]}</span>
-            {name === 'resubmitQuestions' && isUseless && (
-              <small className="ov-muted">
-                {stringFormat(texts.resubmitNeeds, texts.navigateQuestions, texts.showAnswerFeedback)}
-              </small>
-            )}
+            {hints[name] && <small className="ov-muted">{hints[name]}</small>}
           </span>
           {name === 'timed' && record.timed && (
             <NumberInput

@@ -37,7 +37,7 @@ export const AssessmentSummary = observer(function AssessmentSummary({
   ]
   const isCutShort = ending === 'TIME_IS_UP' || ending === 'STOPPED'
   const isDone = !isCutShort && openCount === 0
-  const hasAnswers = questionSet.some(({ questionStatus }) => questionStatus)
+  const isPraised = isDone && skipped === 0 && questionSet.some(({ questionStatus }) => questionStatus)
   const cut = ending === 'STOPPED' ? lang.assessmentPlayer.errors.ended : lang.assessmentlearner.labels.timeIsOut
   return (
     <section ref={holder} tabIndex={-1} className="ov-player__message ov-player-summary mod-no-focus">
@@ -45,7 +45,7 @@ export const AssessmentSummary = observer(function AssessmentSummary({
         <InitialsAvatar user={user} size="large" />
       ) : (
         <span
-          className={isCutShort ? 'p-icon-clock-o' : isDone && hasAnswers ? 'p-icon-trophy' : 'p-icon-list-ol'}
+          className={isCutShort ? 'p-icon-clock-o' : isPraised ? 'p-icon-trophy' : 'p-icon-list-ol'}
           aria-hidden="true"
         />
       )}
@@ -56,7 +56,7 @@ export const AssessmentSummary = observer(function AssessmentSummary({
             ? cut
             : texts.assessmentCompletedTitle}
       </h2>
-      {isDone && hasAnswers && <p>{texts.assessmentCompletedMessage}</p>}
+      {isPraised && <p>{texts.assessmentCompletedMessage}</p>}
       {details.showSummaryOnAssessmentCompletion && (
         <dl>
           {figures

@@ -11,6 +11,7 @@ import { LearnerQuestionView } from '../registry/LearnerQuestionView.tsx'
 import type { AssessmentPlayerStore } from './AssessmentPlayerStore.ts'
 import { AssessmentSummary } from './AssessmentSummary.tsx'
 import { AnswerFeedback } from './feedback/AnswerFeedback.tsx'
+import { playerButtons } from './playerButtons.ts'
 import { useBeginning } from './useBeginning.ts'
 
 interface PlayerViewProps {
@@ -73,7 +74,12 @@ export const PlayerView = observer(function PlayerView({
         </p>
       )}
       {!isStopped && (showSummary || currentQuestion.id) && (
-        <div className="question-component-ctr-secondary">{children}</div>
+        <div className="question-component-ctr-secondary">
+          {currentQuestion.isSkipFinal && playerButtons(store).showSkip && (
+            <p className="ov-player__hint ov-muted ov-small">{texts.skipIsFinal}</p>
+          )}
+          {children}
+        </div>
       )}
     </div>
   )
@@ -94,6 +100,12 @@ const Question = observer(function Question({ store }: { store: AssessmentPlayer
       tabIndex={-1}
       className={clsx('ov-player__question mod-no-focus', verdict && `mod-${verdict.toLowerCase()}`)}
     >
+      {store.isReturned && evaluation.showSubmit && (
+        <p className="alert alert-info">
+          <span className="p-icon-info-circle" aria-hidden="true" />
+          {lang.assessmentPlayer.levelNotReached}
+        </p>
+      )}
       <LearnerQuestionView
         // Without a retry it shows what the school has, whatever was written since.
         key={String(evaluation.showSubmit)}

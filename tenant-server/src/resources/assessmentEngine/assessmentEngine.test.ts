@@ -431,22 +431,44 @@ describe('the way through the questions', () => {
     expect((await student.next()).instructions).toBe(following)
   })
 
-  test('a skipped question that its level needs is known for it after a reload, too', async () => {
+  test.each([
+    ['skipped', true],
+    ['wrongly answered', false],
+  ])('a %s question that its level needs is known for it after a reload, too', async (_, skipped) => {
     const { server, maya, teacher, deliver } = await openClass()
     const quiz = await makeAssessment(teacher, 'ab')
     const { id } = quiz.assessmentSections[0]!
     const levels = QUESTION_LEVELS.map((level) => ({ level, correctAnswersForNextLevel: 1 }))
     await teacher('POST /assessmentSection/saveProperties', { id, assessmentId: quiz.id, leveled: true, levels })
     await saveQuestion(teacher, id, 'h', { level: QUESTION_LEVELS[1] })
-    const { student, assessmentToken } = await deliver(quiz.id, { skipQuestions: true })
+    const options = { skipQuestions: true, resubmitQuestions: true }
+    const { student, assessmentToken } = await deliver(quiz.id, options)
     const isReturned = async () => (await sit(server, maya.ask, assessmentToken, maya.userToken)).start.isReturned
     const told = [await isReturned()]
     for (const _ of 'ab') {
-      await student.submit({ skipped: true })
+      await (skipped ? student.submit({ skipped }) : student.answer(false))
       await student.next()
       told.push(await isReturned())
     }
     expect(told).toEqual([false, false, true])
+  })
+
+  test('it is known before a question is skipped whether it comes back', async () => {
+    const { teacher, deliver } = await openClass()
+    const quiz = await makeAssessment(teacher, 'a', 'z')
+    const { id } = quiz.assessmentSections[0]!
+    const levels = QUESTION_LEVELS.map((level) => ({ level, correctAnswersForNextLevel: 1 }))
+    await teacher('POST /assessmentSection/saveProperties', { id, assessmentId: quiz.id, leveled: true, levels })
+    await saveQuestion(teacher, id, 'h', { level: QUESTION_LEVELS[1] })
+    const { student } = await deliver(quiz.id, { skipQuestions: true })
+    const told: object = {}
+    for (const _ of 'ahz') {
+      const { instructions = '', isSkipFinal } = student.question
+      Object.assign(told, { [instructions]: isSkipFinal })
+      await student.answer(true)
+      await student.next()
+    }
+    expect(told).toEqual({ a: false, h: true, z: true })
   })
 
   test('a question that was jumped over in a level is offered at the end, and may be skipped', async () => {

@@ -90,7 +90,13 @@ export function findLeftOut(stages: readonly Stage[], progress: Progress): strin
 export function isReturned(stages: readonly Stage[], leftId: string, nextId: string | null, progress: Progress) {
   const stage = stages.find(({ questionIds }) => questionIds.includes(leftId))
   if (nextId === null || stage?.threshold === undefined || !stage.questionIds.includes(nextId)) return false
-  return progress.isSeen(nextId) && holdsBack(stages, stage, progress)
+  return stage.questionIds.every(progress.isSeen) && holdsBack(stages, stage, progress)
+}
+
+/** Whether a skipped question is asked again: only where a further level asks for right answers. */
+export function comesBack(stages: readonly Stage[], questionId: string): boolean {
+  const stage = stages.find(({ questionIds }) => questionIds.includes(questionId))!
+  return Boolean(stage.threshold) && hasNextLevel(stages, stage)
 }
 
 /** Jumping about opens no level that the student hasn't earned. */
@@ -103,7 +109,11 @@ export function isReached(stages: readonly Stage[], questionId: string, progress
 
 /** Whether a further level of the section waits for this one. */
 function holdsBack(stages: readonly Stage[], stage: Stage, progress: Progress): boolean {
-  return stages[stages.indexOf(stage) + 1]?.sectionId === stage.sectionId && !isPassed(stage, progress)
+  return hasNextLevel(stages, stage) && !isPassed(stage, progress)
+}
+
+function hasNextLevel(stages: readonly Stage[], stage: Stage): boolean {
+  return stages[stages.indexOf(stage) + 1]?.sectionId === stage.sectionId
 }
 
 function isPassed({ questionIds, threshold = 0 }: Stage, progress: Progress): boolean {

@@ -31,6 +31,7 @@ import {
 } from './records.ts'
 import { findLearner, notFound, type StudentCall } from './rights.ts'
 import {
+  comesBack,
   findLeftOut,
   findNext,
   isJudged,
@@ -71,10 +72,11 @@ export function startSitting(call: SessionCall, joined: Sitting): StudentStart {
   requireUnpaused(delivery)
   const sitting = begin(call, joined)
   const { token, marks, status, place } = sitting.student
-  const cameAgain = place !== null && marks.skipped.includes(place)
+  const progress = progressOf(call, sitting)
+  const wasLeft = place !== null && !progress.isLeftOut(place)
   return {
     ...toStep(call, sitting),
-    isReturned: cameAgain && isReturned(stagesOf(sitting), place, place, progressOf(call, sitting)),
+    isReturned: wasLeft && isReturned(stagesOf(sitting), place, place, progress),
     studentAssessmentToken: token,
     assessmentDetails: toDetails(delivery),
     flaggedQuestionIds: marks.flagged,
@@ -205,10 +207,13 @@ function toStep(call: SessionCall, sitting: Sitting): QuestionStep {
   if (!questionId || !isAtWork(call, sitting)) return { ...step, questionData: {} }
   const question = findQuestion(db, delivery.token, questionId)!
   const attempts = listAttempts(db, student.token, { questionId, withCards: true, isWhole: true })
+  const stages = stagesOf(sitting)
+  const { allowSkipQuestion, allowNavigateQuestionSet } = delivery.settings
   const questionData = {
     ...toStudentQuestion(question, seedOf(student, questionId)),
     assessmentSectionId: question.assessmentSectionId,
-    questionNumber: orderOf(stagesOf(sitting)).indexOf(questionId) + 1,
+    questionNumber: orderOf(stages).indexOf(questionId) + 1,
+    isSkipFinal: allowSkipQuestion && !allowNavigateQuestionSet && !comesBack(stages, questionId),
     feedBack: attempts.length > 0 ? toFeedBack(question, delivery.settings, attempts) : undefined,
   }
   return { ...step, questionData }

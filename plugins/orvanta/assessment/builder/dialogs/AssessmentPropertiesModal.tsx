@@ -29,8 +29,11 @@ export function AssessmentPropertiesModal({ store, tab, onModalExit }: Assessmen
   const [changes, change, hasChanges] = useChanges(begun)
   useEffect(() => keep(hasChanges && !store.isNewAssessment ? changes : undefined))
   const shown = { ...store.assessmentSchema, ...changes }
-  const delivery = useDeliveryTab({ ...shown, allottedTime: shown.allowedTime }, ({ allottedTime, ...flags }) =>
-    change({ ...flags, allowedTime: allottedTime }),
+  const hasLevels = store.sections.some(({ record }) => record.leveled)
+  const delivery = useDeliveryTab(
+    { ...shown, allottedTime: shown.allowedTime },
+    hasLevels,
+    ({ allottedTime, ...flags }) => change({ ...flags, allowedTime: allottedTime }),
   )
   const name = changes.title?.trim() || (changes.title !== undefined && lang.assessmentBuilder.builderHeader.untitled)
   return (

@@ -80,7 +80,11 @@ export function PropertiesDialog(props: PropertiesDialogProps) {
 }
 
 /** The tab of the delivery settings. Its time limit is `allottedTime`. */
-export function useDeliveryTab(flags: DeliveryFlags, onChange: (flags: DeliveryFlags) => void): DialogTab {
+export function useDeliveryTab(
+  flags: DeliveryFlags,
+  hasLevels: boolean | undefined,
+  onChange: (flags: DeliveryFlags) => void,
+): DialogTab {
   const [form, setForm] = useState<DeliveryForm>(() => toDeliveryForm(flags))
   const { DeliverySettingsBody } = guests
   const handleChange = (changed: DeliveryForm) => {
@@ -92,7 +96,7 @@ export function useDeliveryTab(flags: DeliveryFlags, onChange: (flags: DeliveryF
     title: lang.assessmentBuilder.propertiesPanel.tabs.deliverySettings,
     content: (
       <Suspense>
-        <DeliverySettingsBody {...form} onChange={handleChange} />
+        <DeliverySettingsBody {...form} hasLevels={hasLevels} onChange={handleChange} />
         <p className="ov-muted">{lang.assessmentDeliverySettings.assignedKeeps}</p>
       </Suspense>
     ),

@@ -19,7 +19,7 @@ export function SectionPropertiesModal({ store, section, onModalExit }: SectionP
   const [changes, change, hasChanges] = useChanges<SectionProperties>()
   const shown = { ...section.record, ...changes }
   const levels = validateSectionLevels(shown)
-  const delivery = useDeliveryTab(shown, change)
+  const delivery = useDeliveryTab(shown, shown.leveled, change)
   const table = <GraduatedDifficulty section={shown} levels={levels} onChange={change} />
   return (
     <PropertiesDialog

@@ -14,7 +14,7 @@ export interface PrintFrameProps {
 
 /** What the builder shows of delivering and printing, each loaded on demand. */
 export const guests: {
-  DeliverySettingsBody: ComponentType<DeliveryForm & { onChange: (form: DeliveryForm) => unknown }>
+  DeliverySettingsBody: ComponentType<DeliveryForm & { hasLevels?: boolean; onChange: (form: DeliveryForm) => unknown }>
   AssessmentPrintFrame: ComponentType<PrintFrameProps>
 } = {
   DeliverySettingsBody: lazyPart(() => import('#question-types/delivery/DeliverySettingsBody.tsx')),
