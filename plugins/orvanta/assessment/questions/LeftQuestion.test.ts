@@ -1,11 +1,15 @@
 import { expect, test } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { trimQuestion } from '#question-types/rules/trimQuestion.ts'
+import { root } from '#strings/root.ts'
 import { dataOf, makeAssessment } from '#tenant-server/src/resources/assessments/testAssessments.ts'
 import { startTestServer } from '#tenant-server/src/testServer.ts'
 import type { Question } from '../model/Question.ts'
 import { hasArrived } from './LeftQuestion.ts'
 import { withoutTempIds } from './withoutTempIds.ts'
+
+Object.assign(lang, root)
 
 test('a question that was sent as its page was closed is known again, whatever its type, and other content is not', async () => {
   const server = await startTestServer()

@@ -1,5 +1,5 @@
 import type { Question, QuestionOption } from '#assessment/model/Question.ts'
-import { isBlankOption, optionsOf } from './options.ts'
+import { isBlankOption, type ListRule, optionsOf, spareOptions } from './options.ts'
 import { hasContent } from './plainText.ts'
 
 export type FaultCode =
@@ -22,14 +22,15 @@ export function textFaults({ instructions, metadata }: Question, row?: number): 
   return faultIf(!hasContent(instructions) && !metadata?.resourceUrl, 'noText', row)
 }
 
-export function optionFaults(
-  question: Question | undefined,
-  least: number,
-  { row, isEmpty = isBlankOption }: { row?: number; isEmpty?: (option: QuestionOption) => boolean } = {},
-): Fault[] {
+export function optionFaults(question: Question | undefined, rule: ListRule, row?: number): Fault[] {
+  const { least, isEmpty = isBlankOption } = rule
   const options = optionsOf(question)
+  const spare = spareOptions(options, rule)
+  const isMissing = (option: QuestionOption) => isEmpty(option) && !spare.includes(option)
   return [
-    ...options.flatMap((each, option) => faultIf(isEmpty(each), 'noText', row).map((fault) => ({ ...fault, option }))),
+    ...options.flatMap((each, option) =>
+      faultIf(isMissing(each), 'noText', row).map((fault) => ({ ...fault, option })),
+    ),
     ...faultIf(options.length < least, 'tooFewOptions', row),
   ]
 }

@@ -10,11 +10,22 @@ import { isCompound } from './isCompound.ts'
 import { withPreset } from './likertPresets.ts'
 import { moveMarker, spotOf } from './markers.ts'
 import { maxPoints } from './maxPoints.ts'
-import { changeOption, markOnly, optionsOf, removeOption, swapOptions } from './options.ts'
-import { addRow, changeRow, dropRepeatedMatches, mapRows, matchOf, removeRow, rowsOf, setMatch } from './rows.ts'
+import { addOption, changeOption, markOnly, optionsOf, removeOption, swapOptions } from './options.ts'
+import {
+  addRow,
+  changeRow,
+  dropRepeatedMatches,
+  mapRows,
+  matchOf,
+  removeRow,
+  responsesOf,
+  rowsOf,
+  setMatch,
+} from './rows.ts'
 import { SAMPLES as S } from './sampleQuestions.ts'
 import { changeKind, convertActivities, type KindChange, type SlotKind } from './slots.ts'
 import { toNumberKey } from './toNumberKey.ts'
+import { trimQuestion } from './trimQuestion.ts'
 import { validateQuestion } from './validateQuestion.ts'
 
 Object.assign(lang, root)
@@ -24,6 +35,7 @@ const fresh = (type: (typeof TYPES)[number]): Question => ({ id: '_tmp1', ...def
 const as = (type: (typeof TYPES)[number], question: Question) =>
   fitToType({ ...question, activityType: QUESTION_TYPES[type] })
 const textsOf = (question?: Question) => optionsOf(question).map(({ optionText }) => optionText)
+const textsIn = (question: Question) => [question, ...rowsOf(question)].map(textsOf)
 const faultsOf = (question: Question) => validateQuestion(question).map((fault) => Object.values(fault).join(' '))
 
 test.each(TYPES)('any question can become a %s, lacking only what a teacher writes', (type) => {
@@ -133,6 +145,23 @@ test('a response serves one row unless it may serve several', () => {
 
 test.each(Object.values(S))('$id is finished', (question) => {
   expect(validateQuestion(question)).toEqual([])
+})
+
+const inSlots = (question: Question) => mapRows(question, (slot) => addOption(slot, { correct: false }))
+
+test.each<[string, Question, Question]>([
+  ['choices', S.choice, addOption(S.choice)],
+  ['accepted answers', S.short, addOption(S.short, { correct: true })],
+  ['a sort', S.sort, addOption(S.sort)],
+  ['the responses of a match list', S.match, inSlots(S.match)],
+  ['the choices of a blank', S.dropdownLabels, inSlots(S.dropdownLabels)],
+])('an empty option at the end of %s is no fault, and falls away', (_, question, longer) => {
+  expect([validateQuestion(longer), textsIn(trimQuestion(longer))]).toEqual([[], textsIn(question)])
+})
+
+test('a response that a row is matched with waits for its text', () => {
+  const longer = setMatch(inSlots(S.match), 1, responsesOf(S.match).length)
+  expect([faultsOf(longer), trimQuestion(longer)]).toEqual([[`noText ${responsesOf(S.match).length}`], longer])
 })
 
 test.each<[string, Question, string[]]>([

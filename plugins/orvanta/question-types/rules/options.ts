@@ -66,6 +66,34 @@ export function isBlankOption({ optionText, metadata }: QuestionOption): boolean
   return !hasContent(optionText) && !metadata?.resourceUrl
 }
 
+export interface ListRule {
+  /** So many filled options are enough: those that are left empty beside them don't count. */
+  least: number
+  isEmpty?: (option: QuestionOption) => boolean
+  /** All are right, as accepted answers are. Elsewhere whoever marks an empty option wants to fill it. */
+  areAllRight?: boolean
+}
+
+/** The options that were offered or added, and that nobody used. */
+export function spareOptions(
+  options: Options,
+  { least, isEmpty = isBlankOption, areAllRight }: ListRule,
+): QuestionOption[] {
+  const isUnused = (option: QuestionOption) =>
+    isEmpty(option) && (areAllRight || !option.correct) && !hasContent(option.feedback)
+  return options.filter((option) => !isEmpty(option)).length < least ? [] : options.filter(isUnused)
+}
+
+export function withoutSpareOptions(question: Question, rule: ListRule): Question {
+  const options = optionsOf(question)
+  const spare = spareOptions(options, rule)
+  if (spare.length === 0) return question
+  return withOptions(
+    question,
+    options.filter((option) => !spare.includes(option)),
+  )
+}
+
 /** Whether a student has no way to tell two options apart. */
 export function looksAlike(a: QuestionOption, b?: QuestionOption): boolean {
   return b !== undefined && looksOf(a) === looksOf(b)

@@ -5,23 +5,34 @@ import { shuffleArray } from '#foundation/utils/shuffleArray.ts'
 import { type Answer, chosenIds, requireKnownIds } from '../Answer.ts'
 import { keyFaults, optionFaults, textFaults } from '../Fault.ts'
 import { isLikertPreset, presetOf, withPreset } from '../likertPresets.ts'
-import { faceOf, fillOptions, isBlankOption, looksAlike, mapOptions, optionsOf, withOptions } from '../options.ts'
-import { hasContent } from '../plainText.ts'
+import {
+  faceOf,
+  fillOptions,
+  isBlankOption,
+  type ListRule,
+  looksAlike,
+  mapOptions,
+  optionsOf,
+  withOptions,
+  withoutSpareOptions,
+} from '../options.ts'
 import { toChoices } from '../StudentQuestion.ts'
 import { withSortLetters } from '../sortLetters.ts'
 import { getAnswerOptions, getTrueFalseType } from '../trueFalseSets.ts'
 import type { Judgement, TypeRules } from './TypeRules.ts'
 
+export const CHOICES: ListRule = { least: 2 }
+
+const SORTED: ListRule = {
+  least: 3,
+  isEmpty: (option) =>
+    isBlankOption(option) || [0, 1, 2, 3].some((at) => sortPrompt(at).optionText === option.optionText),
+}
+
 export const multipleChoice: TypeRules = {
   fit: (question) => fillOptions(question, optionsOf(question).length ? 2 : 4),
-  faults(question) {
-    const isEmpty = (option: QuestionOption) => isBlankOption(option) && !isSpare(question, option)
-    return [...textFaults(question), ...optionFaults(question, 2, { isEmpty }), ...keyFaults(question)]
-  },
-  trim(question) {
-    const kept = optionsOf(question).filter((option) => !isSpare(question, option))
-    return kept.length === question.activityOptions?.length ? question : withOptions(question, kept)
-  },
+  faults: (question) => [...textFaults(question), ...optionFaults(question, CHOICES), ...keyFaults(question)],
+  trim: (question) => withoutSpareOptions(question, CHOICES),
   arrange: (question, random) =>
     wantsRandomOptions(question) ? withOptions(question, shuffleArray(optionsOf(question), random)) : question,
   toStudent: (question) => ({ ...choicesOf(question), numberOfCorrectOptions: correctIds(question).length }),
@@ -46,7 +57,8 @@ export const likert: TypeRules = {
     const scale = mapOptions(fillOptions(question, 2), () => ({ correct: false }))
     return { ...scale, optionSourceCode: { id: presetOf(scale) } }
   },
-  faults: (question) => [...textFaults(question), ...optionFaults(question, 2)],
+  faults: (question) => [...textFaults(question), ...optionFaults(question, CHOICES)],
+  trim: multipleChoice.trim,
   toStudent: trueFalse.toStudent,
   isSendable: hasChoice,
   judge: (question, answer) => void readChoice(question, answer),
@@ -58,11 +70,8 @@ export const sort: TypeRules = {
     const filled = options.length ? fillOptions(question, 3) : withOptions(question, [0, 1, 2, 3].map(sortPrompt))
     return withSortLetters(mapOptions(filled, () => ({ correct: false })))
   },
-  faults(question) {
-    const prompts = [0, 1, 2, 3].map((index) => sortPrompt(index).optionText)
-    const isEmpty = (option: QuestionOption) => isBlankOption(option) || prompts.includes(option.optionText)
-    return [...textFaults(question), ...optionFaults(question, 3, { isEmpty })]
-  },
+  faults: (question) => [...textFaults(question), ...optionFaults(question, SORTED)],
+  trim: (question) => withSortLetters(withoutSpareOptions(question, SORTED)),
   arrange(question, random) {
     const solved = optionsOf(question)
     if (solved.every((option) => looksAlike(option, solved[0]))) return question
@@ -79,12 +88,6 @@ export const sort: TypeRules = {
     const isRight = isSolved(question, placed)
     return options.length > 1 ? { parts: [{ activityId: question.id, isRight }], optionIds: order } : undefined
   },
-}
-
-/** Nothing was entered in the option, and two others are enough. */
-function isSpare(question: Question, option: QuestionOption): boolean {
-  const isUnused = isBlankOption(option) && !option.correct && !hasContent(option.feedback)
-  return isUnused && optionsOf(question).filter((one) => !isBlankOption(one)).length >= 2
 }
 
 export function wantsRandomOptions({ randomizeOptions, metadata }: Question): boolean {

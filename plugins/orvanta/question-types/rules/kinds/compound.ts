@@ -1,20 +1,20 @@
 import { MAX_OPTIONS } from '#assessment/model/Constants.ts'
-import type { Question } from '#assessment/model/Question.ts'
+import type { Question, QuestionOption } from '#assessment/model/Question.ts'
 import { type Random, shuffleArray } from '#foundation/utils/shuffleArray.ts'
 import { type Answer, chosenIds, InvalidAnswer, type PartAnswer, partOf, requireKnownIds } from '../Answer.ts'
 import { readBlanks, replaceBlanks, withBlankSpans, withBlanksOf, writeBlank } from '../blanks.ts'
 import { type Fault, faultIf, keyFaults, optionFaults, textFaults } from '../Fault.ts'
 import { imageOf, moveMarker, spotOf } from '../markers.ts'
-import { fillOptions, markOnly, optionsOf, withOptions } from '../options.ts'
+import { fillOptions, markOnly, optionsOf, spareOptions, withOptions, withoutSpareOptions } from '../options.ts'
 import { hasContent, plainText } from '../plainText.ts'
 import { addRow, mapRows, matchOf, repeatResponses, repeatsMatches, responsesOf, rowsOf, withRows } from '../rows.ts'
 import { toChoices } from '../StudentQuestion.ts'
 import { isSameText } from '../shortTexts.ts'
 import { convertActivities, labelsOf, markSlot, slotKindOf, slotType, withSlots } from '../slots.ts'
 import type { Signs } from '../typedAnswers.ts'
-import { isSameChoice, readChoice, wantsRandomOptions } from './choices.ts'
+import { CHOICES, isSameChoice, readChoice, wantsRandomOptions } from './choices.ts'
 import type { Judgement, TypeRules } from './TypeRules.ts'
-import { judgeTyped } from './written.ts'
+import { ACCEPTED, judgeTyped } from './written.ts'
 
 export const choiceMatrix: TypeRules = {
   isCompound: true,
@@ -41,6 +41,14 @@ export const matchList: TypeRules = {
     return { ...mapRows(fitted, markOnly), metadata: { ...question.metadata, randomOptions: true } }
   },
   faults: (question) => rowFaults(question, 2, 'noMatch'),
+  trim(question) {
+    const responses = sharedResponses(question)
+    const spare = spareOptions(responses, CHOICES)
+    return mapRows(question, (row) => {
+      const kept = optionsOf(row).filter((_, index) => !spare.includes(responses[index]!))
+      return spare.length > 0 ? withOptions(row, kept) : row
+    })
+  },
   toStudent: (question) => ({ ...choiceMatrix.toStudent?.(question), keepsResponses: repeatsMatches(question) }),
   isSendable: hasAllParts,
 }
@@ -56,6 +64,7 @@ export const labelImage: TypeRules = {
     if (!imageOf(question)) return faultIf(true, 'noImage')
     return [...faultIf(rowsOf(question).length === 0, 'noMarker'), ...slotFaults(question)]
   },
+  trim: trimSlots,
   arrange: arrangeSlots,
   toStudent: (question) => ({
     ...slotsForStudent(question),
@@ -77,6 +86,7 @@ export const fillBlank: TypeRules = {
     if (readBlanks(shown.instructions).length > 0) return slotFaults(question)
     return faultIf(true, hasContent(shown.instructions) ? 'noBlank' : 'noText')
   },
+  trim: trimSlots,
   arrange: (question, random) => arrangeSlots(withBlankSpans(question), random),
   toStudent: (question) => ({
     ...slotsForStudent(question),
@@ -102,9 +112,15 @@ function rowFaults(question: Question, leastRows: number, unmarked: 'noKey' | 'n
   return [
     ...textFaults(question),
     ...faultIf(rows.length < leastRows, 'tooFewRows'),
-    ...optionFaults(rows[0], 2),
+    ...optionFaults({ ...question, activityOptions: sharedResponses(question) }, CHOICES),
     ...rows.flatMap((row, index) => [...textFaults(row, index), ...faultIf(matchOf(row) < 0, unmarked, index)]),
   ]
+}
+
+/** Each is marked that is any row's match. */
+function sharedResponses(question: Question): QuestionOption[] {
+  const matches = rowsOf(question).map(matchOf)
+  return responsesOf(question).map((response, index) => ({ ...response, correct: matches.includes(index) }))
 }
 
 function arrangeRows(question: Question, random: Random): Question {
@@ -130,9 +146,16 @@ function fitSlots(question: Question): Question {
 function slotFaults(question: Question): Fault[] {
   const kind = slotKindOf(question)
   return rowsOf(question).flatMap((slot, row) => {
-    if (kind === 'DROPDOWN') return [...optionFaults(slot, 2, { row }), ...keyFaults(slot, row)]
-    return optionFaults(kind === 'SHORT_TEXT' ? slot : withOptions(slot, optionsOf(slot).slice(0, 1)), 1, { row })
+    if (kind === 'DROPDOWN') return [...optionFaults(slot, CHOICES, row), ...keyFaults(slot, row)]
+    return optionFaults(kind === 'SHORT_TEXT' ? slot : withOptions(slot, optionsOf(slot).slice(0, 1)), ACCEPTED, row)
   })
+}
+
+/** A label that is dragged is the first option alone, whatever other kinds have left behind it. */
+function trimSlots(question: Question): Question {
+  const kind = slotKindOf(question)
+  if (kind === 'DRAG_AND_DROP') return question
+  return mapRows(question, (slot) => withoutSpareOptions(slot, kind === 'DROPDOWN' ? CHOICES : ACCEPTED))
 }
 
 /** Labels are put into one pool, which becomes the options of the question itself. */

@@ -3,7 +3,7 @@ import { SCORING_OPTIONS } from '#foundation/constants/QUESTION_CODES.ts'
 import { readStoredNumber } from '#foundation/locale/readNumber.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { type Fault, faultIf, optionFaults, textFaults } from '../Fault.ts'
-import { fillOptions, mapOptions, optionsOf, withOptions } from '../options.ts'
+import { fillOptions, type ListRule, mapOptions, optionsOf, withOptions, withoutSpareOptions } from '../options.ts'
 import { countWords, plainText } from '../plainText.ts'
 import { isSameText } from '../shortTexts.ts'
 import { toNumberKey } from '../toNumberKey.ts'
@@ -11,6 +11,8 @@ import { isSameFormula, isWithinTolerance, type Signs, signsOf } from '../typedA
 import type { Judgement, TypeRules } from './TypeRules.ts'
 
 type Fits = (typed: string, option: QuestionOption, signs: Signs, caseSensitive?: boolean) => boolean
+
+export const ACCEPTED: ListRule = { least: 1, areAllRight: true }
 
 const typedText = withAcceptedAnswers(isSameText)
 
@@ -25,6 +27,8 @@ export const math = withAcceptedAnswers(isSameFormula)
 
 export const number: TypeRules = {
   ...withAcceptedAnswers(isWithinTolerance),
+  // What can't be read as a number stays in its field, to be mended.
+  trim: undefined,
   fit: (question) =>
     mapOptions(math.fit(question), ({ optionText }) => ({
       optionText: readStoredNumber(optionText) === undefined ? toNumberKey(optionText) : optionText,
@@ -88,8 +92,9 @@ function withAcceptedAnswers(fits: Fits): TypeRules {
     fit: fitAcceptedAnswers,
     faults(question) {
       const hasKey = optionsOf(question).some(({ optionText }) => plainText(optionText))
-      return [...textFaults(question), ...(hasKey ? optionFaults(question, 1) : faultIf(true, 'noKey'))]
+      return [...textFaults(question), ...(hasKey ? optionFaults(question, ACCEPTED) : faultIf(true, 'noKey'))]
     },
+    trim: (question) => withoutSpareOptions(question, ACCEPTED),
     isSendable: (_, { answer }) => plainText(answer) !== '',
     judge: (question, { answer }, signs) =>
       judgeTyped(question, answer, signs, (...given) => fits(...given, question.caseSensitiveScoring)),
