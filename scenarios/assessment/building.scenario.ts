@@ -55,10 +55,11 @@ scenario('a teacher writes an assessment, arranges it, and finds it as it was le
   await questionText(page).and(page.locator(':focus')).waitFor()
   await page.keyboard.type('Which angle is obtuse?')
   await openQuestion(page).getByRole('textbox', { name: 'Option A' }).click()
-  for (const option of ['57°', '113°', '90°']) {
+  for (const option of ['57°', '113°', '90°', '45°', '30°']) {
     await page.keyboard.type(option)
     await page.keyboard.press('Enter')
   }
+  await openQuestion(page).getByRole('textbox', { name: 'Option E' }).getByText('30°').waitFor()
   await openQuestion(page).getByRole('checkbox', { name: 'Option B is correct' }).check()
   const goal = await pointOf(summaryRow(page, 'New Section'))
   await summaryRow(page, 'How large').locator('.ov-grip').hover()

@@ -18,10 +18,7 @@ export function goToNextOption(event: KeyboardEvent<HTMLElement>, add?: () => vo
   event.preventDefault()
   if (isLast && (event.repeat || isEmpty(options[index]!))) return
   if (isLast) flushSync(add!)
-  const next = textOf(index + 1)
-  next?.focus()
-  // A new blank comes with a text to be written over.
-  if (isLast && next instanceof HTMLInputElement) next.select()
+  textOf(index + 1)?.focus()
 }
 
 function isEmpty(option: Element): boolean {

@@ -48,7 +48,9 @@ export function OptionList({ of, owner = of.questionData, row, least, most = MAX
   const swap = (a: number, b: number) => onEdit((each) => swapOptions(each, a, b))
   const placing = usePlacing(swap)
   const canAdd = addText && !readOnly && options.length < most
-  const add = canAdd ? () => onEdit((each) => addOption(each, newOption)) : undefined
+  const add = (fields?: Partial<QuestionOption>) => onEdit((each) => addOption(each, { ...newOption, ...fields }))
+  // Whoever goes on typing needs no text to begin with.
+  const addByKey = canAdd ? () => add({ optionText: '' }) : undefined
 
   const gripOf = (index: number) => {
     const pressing = placing.pressing(index)
@@ -64,7 +66,7 @@ export function OptionList({ of, owner = of.questionData, row, least, most = MAX
 
   return (
     <div className="answer-options-container">
-      <ol ref={list} className="ovab-options" onKeyDownCapture={(event) => goToNextOption(event, add)}>
+      <ol ref={list} className="ovab-options" onKeyDownCapture={(event) => goToNextOption(event, addByKey)}>
         {options.map((option, index) => {
           const isGiven = greysGivenTexts && isTempId(option.id) && option.optionText && !hasPTag(option.optionText)
           const shared: AnswerOptionProps = {
@@ -88,7 +90,7 @@ export function OptionList({ of, owner = of.questionData, row, least, most = MAX
       </ol>
       <FaultNote faults={of.faults} codes={['tooFewOptions']} row={row} />
       <FaultNote faults={of.faults} codes={['noKey']} row={row} text={noKeyText} />
-      {addText && add && <AddButton text={addText} onAdd={add} />}
+      {canAdd && <AddButton text={addText} onAdd={() => add()} />}
     </div>
   )
 }
