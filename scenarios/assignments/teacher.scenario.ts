@@ -56,15 +56,22 @@ scenario('a rubric is made, attached to a new assignment and delivered with it',
   await expect.poll(() => tree.innerText()).toMatch(/Fractions\s+Quick check/)
 
   const form = page.locator('.ov-event-form')
-  for (const name of ['Maths 5B', 'Science 5']) {
-    await button('Deliver').click()
-    await page.getByRole('menuitem', { name }).click()
+  const deliverTo = async (name: string) => {
     await expect.poll(() => field('Maximum score').inputValue()).toBe('5')
     await expect.poll(() => form.innerText()).toContain(name)
     await takePicture(page, 'assignments/delivering')
     await form.getByRole('button', { name: 'Deliver' }).click()
     await form.waitFor({ state: 'detached' })
   }
+  await button('Deliver').click()
+  await page.getByRole('menuitem', { name: 'Maths 5B' }).click()
+  await deliverTo('Maths 5B')
+  await button('Exit').click()
+  await driveOf(page).select('Essay')
+  await button('Deliver').click()
+  await form.getByRole('button', { name: 'Class' }).click()
+  await page.getByRole('option', { name: 'Science 5' }).click()
+  await deliverTo('Science 5')
   const sql = `SELECT code, max_score AS most FROM assignment_tracker tracker JOIN class ON class.id = class_id
                WHERE tracker.title = 'Essay' ORDER BY code`
   expect(school.db.all(sql)).toEqual([

@@ -80,7 +80,9 @@ const ClassField = observer(function ClassField({ form }: FormProps) {
               <Button text={lang.core.loadFailure.retry} action={() => form.loadClasses()} />
             </div>
           )}
-          {form._noStudentRosterClasses && <p className="help-block">{lang.core.errors.noStudentRoster}</p>}
+          {!selectedClass && form._noStudentRosterClasses && (
+            <p className="help-block">{lang.core.errors.noStudentRoster}</p>
+          )}
           {selectedClass?.teacherGenerated && (
             <p className="help-block">
               {texts.teacherGeneratedWarning + lang.drive.actions.event.teacherGeneratedAssignmentWarning}
