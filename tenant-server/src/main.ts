@@ -49,7 +49,7 @@ const HELP = `Runs a school's server.
   --sign-in-providers FILE
                     a list of the outside providers at which users can sign in, as JSON that holds secrets: provider
                     (Google, Facebook, Office365, Clever), clientKey, clientSecret, tokenUrl, profileUrl, and newAccounts
-                    (STAFF, STUDENT) if signing in makes one; or provider (ADFS) and metadata
+                    (STAFF, STUDENT) if signing in makes one; or provider (ADFS) and metadata (an XML file beside this one)
   --drive-sources FILE
                     what the drive offers from outside, as JSON that holds secrets too: cloudDrives (provider, clientKey,
                     clientSecret), communities (name, url, userName, password), userRepositories (true), searchUrl (of

@@ -10,7 +10,7 @@ import { Refusal, refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import { asSchool } from '../../work/workingFor.ts'
 import type { Identity } from '../signInProviders/askProvider.ts'
-import { findKnownUser } from '../signInProviders/enterAs.ts'
+import { findKnownUser, mustUsePassword } from '../signInProviders/enterAs.ts'
 import { readMetadata } from './readMetadata.ts'
 import { homeOf, SAML_PATH } from './records.ts'
 import { findAdfs } from './storedProviders.ts'
@@ -81,8 +81,12 @@ export const adfsSignIn = resource({
       )
       const browser = hashSecret(readCookies(headers.cookie).get(BROWSER_COOKIE) ?? '')
       if (request?.browser !== browser || request.endsAt <= now) return backToPage({ error: 'BAD_CREDENTIALS' })
-      const user = findKnownUser(db, 'ADFS', JSON.parse(request.identity))
-      if (!user) return backToPage({ error: 'USER_NOT_FOUND' }, request.state)
+      const identity: Identity = JSON.parse(request.identity)
+      const user = findKnownUser(db, 'ADFS', identity)
+      if (!user) {
+        const hasPassword = mustUsePassword(call, 'ADFS', identity)
+        return backToPage({ error: hasPassword ? 'ACCOUNT_HAS_PASSWORD' : 'USER_NOT_FOUND' }, request.state)
+      }
       try {
         return backToPage({ code: enter(call, user, {}).code }, request.state)
       } catch (error) {

@@ -1,7 +1,8 @@
+import { dirname, resolve } from 'node:path'
 import { z } from 'zod'
 import { OAUTH_EXCHANGE_TABLE } from '#accounts/sign-in/OAUTH_EXCHANGE_TABLE.ts'
 import type { UserType } from '../../auth/users.ts'
-import { readSettingsFile } from '../../readSettingsFile.ts'
+import { readSettingsFile, readText } from '../../readSettingsFile.ts'
 import { readMetadata } from '../authProviders/readMetadata.ts'
 
 /** An outside provider at which the school's users can sign in, as the operator sets it up. */
@@ -45,13 +46,19 @@ export function readSignInProviders(file: string): { signInProviders: SignInProv
     const missing = REQUIRED.filter((field) => typeof provider[field] !== 'string')
     if (missing.length) throw new Error(`${file}: a sign-in provider has no ${missing.join(', ')}`)
   }
-  const adfs = providers.find((provider) => provider.provider === 'ADFS')
+  const named = providers.find((provider) => provider.provider === 'ADFS')
+  const adfs = named && { ...named, metadata: readNamedMetadata(file, named.metadata) }
   try {
     if (adfs) readMetadata(adfs.metadata)
   } catch (cause) {
     throw new Error(`${file}: the metadata of ADFS must name its sign-in address and a certificate`, { cause })
   }
   return { signInProviders, adfs }
+}
+
+/** Operators name a file beside the providers' one, or write the XML itself. */
+function readNamedMetadata(file: string, metadata = ''): string {
+  return metadata && !metadata.trim().startsWith('<') ? readText(resolve(dirname(file), metadata)) : metadata
 }
 
 /** What the sign-in window learns of the providers. */

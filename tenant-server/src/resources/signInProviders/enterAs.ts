@@ -31,8 +31,8 @@ export function enterAs(
 
   const type: UserType = entrance.role === 'STUDENT' ? 'STUDENT' : 'STAFF'
   if (!newAccounts?.includes(type)) {
-    const isKnown = signsInByPassword(call.db, identity)
-    throw refusal(409, isKnown ? 'oauth.account.has.password' : 'oauth.registration.disabled')
+    const hasPassword = mustUsePassword(call, provider, identity)
+    throw refusal(409, hasPassword ? 'oauth.account.has.password' : 'oauth.registration.disabled')
   }
   const newcomer = {
     oAuthProviderId: provider,
@@ -66,10 +66,16 @@ function linkByAddress(db: Store, provider: string, { subject, verifiedEmail }: 
   return account.id
 }
 
-/** Told only to whom the provider has vouched for the address. */
-function signsInByPassword(db: Store, { verifiedEmail }: Proof): boolean {
+/**
+ * Whether somebody whom a provider's sign-in leads to no account has one with a password. Told only to whom the provider
+ * has vouched for the address, and to the operator.
+ */
+export function mustUsePassword({ db, log }: Call, provider: string, { verifiedEmail, subject }: Proof): boolean {
   const sql = 'SELECT 1 FROM account WHERE email = ? AND is_active AND NOT is_external AND password IS NOT NULL'
-  return db.one(sql, verifiedEmail || null) !== undefined
+  const hasPassword = db.one(sql, verifiedEmail || null) !== undefined
+  const reason = hasPassword ? 'signs in by a password here' : 'has no account that signs in there'
+  log.addSignInFailure(provider, `"${verifiedEmail || subject}" ${reason}`)
+  return hasPassword
 }
 
 interface Newcomer extends Omit<Identity, 'email'> {
