@@ -1,3 +1,4 @@
+import { isUntrusted } from '#common/isUntrusted.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
@@ -19,12 +20,6 @@ export function hasNewTerms(error: unknown): boolean {
 export function explainSilence(error: unknown): string {
   const { tenantNotFound, untrusted } = i18n.errors.login
   return isUntrusted(error) ? untrusted : tenantNotFound
-}
-
-/** The system's names for what may be wrong with a certificate. */
-function isUntrusted(error: unknown): boolean {
-  const { code } = Object(error) as { code?: unknown }
-  return /CERT|UNABLE_TO_VERIFY/.test(String(code))
 }
 
 /** Why the school didn't let the user in, or that it can't be reached. */
@@ -49,6 +44,8 @@ const refusals: Record<string, (texts: LoginTexts) => string> = {
   [MESSAGE_KEYS.accountInactive]: ({ accountInactive }) => accountInactive,
   [REGISTRATION_REFUSALS.notActivated]: ({ notActivated }) => notActivated,
   'security.login.userLocked': ({ userLocked }) => userLocked,
+  'error.login.directory': ({ directorySilent }) => directorySilent,
+  'error.login.directory.settings': ({ directorySettings }) => directorySettings,
   'oauth.account.has.password': ({ accountHasPassword }) => accountHasPassword,
   'oauth.registration.disabled': ({ registrationDisabled }) => registrationDisabled,
 }

@@ -12,7 +12,7 @@ import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import { Turns } from '../../work/Turns.ts'
 import { workAs } from '../../work/workingFor.ts'
-import { askDirectory } from '../authProviders/askDirectory.ts'
+import { askDirectory, WRONG_PASSWORD } from '../authProviders/askDirectory.ts'
 import { findDirectory } from '../authProviders/storedProviders.ts'
 import { findWaitingSignUp } from '../registration/records.ts'
 
@@ -62,14 +62,14 @@ async function provePassword(call: Call, login: string, password: string): Promi
   const judge = async () => {
     if (guesses.areUsedUp) throw refusal(403, 'security.login.userLocked')
     const user = findUserByLogin(call.db, login)
-    const isProven = await (directory
-      ? askDirectory(call.log, directory, user?.login ?? login, password)
-      : isPassword(call, login, password))
+    const doubt = directory
+      ? await askDirectory(call.log, directory, user?.login ?? login, password)
+      : !(await isPassword(call, login, password)) && WRONG_PASSWORD
+    const isProven = !doubt
     if (isProven) guesses.forgive()
     else guesses.countFailure()
     // Who isn't known may have typed the password in the place of the name.
-    if (!isProven && user)
-      call.log.add({ kind: 'account', text: `wrong password of "${user.login}" from ${call.address}` })
+    if (doubt && user) call.log.add({ kind: 'account', text: `${doubt} "${user.login}" from ${call.address}` })
     if (isProven && user) workAs(user, () => rememberBrowser(call, user.id))
     if (isProven && !user && !directory) throw refusal(401, REGISTRATION_REFUSALS.notActivated)
     // The account may have been closed meanwhile.

@@ -140,9 +140,15 @@ test('with a directory the password of an external account is checked there', as
 
   const elsewhere = { ...record, url: 'ldap://127.0.0.1:9' }
   expect((await admin(SAVE, elsewhere)).errorMsgKeys).toEqual(['error.auth.provider.admin.pass.required'])
-  await admin(SAVE, { ...elsewhere, adminPassword: 'other' })
-  expect(await outcome('noor', 'from-directory')).toBe('error.login.directory')
-  expect(server.told.join()).toContain('refused: sign-in by directory: ')
+  for (const [settings, refusal, reason] of [
+    [elsewhere, 'error.login.directory', 'connect ECONNREFUSED'],
+    [record, 'error.login.directory.settings', 'the user who searches was refused (Code: 0x31)'],
+  ] as const) {
+    await admin(SAVE, { ...settings, adminPassword: 'other' })
+    expect(await outcome('noor', 'from-directory')).toBe(refusal)
+    expect(server.told.at(-1)).toContain(`refused: sign-in by directory: ${reason}`)
+  }
+  expect(server.told.join()).toMatch(/wrong password of "noor".*the directory finds nobody for "noo\*"/)
 })
 
 test('a password that the directory checks can’t be chosen here, as it would let nobody in', async () => {
@@ -198,6 +204,16 @@ test('ADFS lets in the browser that has asked, by a signed answer to that questi
     return isSentOn
       ? fetch(server.url + placeOf(posted), { redirect: 'manual', headers: { ...asWindow, cookie } })
       : posted
+  }
+
+  for (const [email, error, reason] of [
+    ['teacher@demo-school.example', 'ACCOUNT_HAS_PASSWORD', 'signs in by a password here'],
+    ['eve@school.example', 'USER_NOT_FOUND', 'has no account that signs in there'],
+  ]) {
+    const request = await begin()
+    const response = await comeBack(request, adfs.answer({ ...request, email: email! }))
+    expect(placeOf(response)).toBe(`/?error=${error}&state=mine`)
+    expect(server.told.at(-1)).toContain(`sign-in by ADFS: "${email}" ${reason}`)
   }
 
   const first = await begin()
