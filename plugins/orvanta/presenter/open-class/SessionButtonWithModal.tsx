@@ -8,7 +8,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { ClassAvatar } from '#ui-kit/elements/avatars/ClassAvatar.tsx'
-import { ClassSessionStore, type TeacherSession } from '../session/store/ClassSessionStore.ts'
+import { ClassSessionStore } from '../session/store/ClassSessionStore.ts'
 import type { SessionModalProps } from './SessionModalWithStore.tsx'
 
 interface ButtonLook {
@@ -57,7 +57,7 @@ export const SessionButtonWithModal = memo(function SessionButtonWithModal({
 })
 
 interface ConnectedClassButtonProps extends ButtonLook {
-  store: TeacherSession
+  store: ClassSessionStore
   disabled?: boolean
   onButtonClick?: () => unknown
 }

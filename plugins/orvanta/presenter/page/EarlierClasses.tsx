@@ -25,10 +25,10 @@ export const EarlierClasses = observer(function EarlierClasses({ lesson, activeI
   )
   const left = sessions
     .map((session) => ({ session, polls: lesson.cards.filter((one) => isPassed(one) && one.askedIn === session.id) }))
-    .filter(({ session, polls }) => polls.length > 0)
+    .filter(({ polls }) => polls.length > 0)
   const names = nameSessions(left.map(({ session }) => session))
   return left.map(({ session, polls }, index) => (
-    <EarlierClass key={session.id} name={names[index]!} {...{ session, polls, lesson, activeId, renderCard }} />
+    <EarlierClass key={session.id} name={names[index]!} {...{ polls, activeId, renderCard }} />
   ))
 })
 
@@ -43,13 +43,12 @@ export function nameSessions(sessions: readonly Pick<EarlierSession, 'className'
   })
 }
 
-interface EarlierClassProps extends EarlierClassesProps {
-  session: EarlierSession
+interface EarlierClassProps extends Omit<EarlierClassesProps, 'lesson'> {
   name: string
   polls: Card[]
 }
 
-function EarlierClass({ session, name, polls, lesson, activeId, renderCard }: EarlierClassProps) {
+function EarlierClass({ name, polls, activeId, renderCard }: EarlierClassProps) {
   const [isOpened, setIsOpened] = useState(false)
   const isOpen = isOpened || polls.some((card) => card.id === activeId)
   return (

@@ -287,4 +287,5 @@ export class FeedStore {
   }
 }
 
+export type ActivityFeedStore = FeedStore
 export const ActivityFeedStore = new FeedStore()

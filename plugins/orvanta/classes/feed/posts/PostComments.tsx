@@ -1,14 +1,14 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { CommentComponent } from '../comments/CommentComponent.tsx'
 import { CommentList } from '../comments/CommentList.tsx'
-import type { FeedStore } from '../model/ActivityFeedStore.ts'
+import type { ActivityFeedStore } from '../model/ActivityFeedStore.ts'
 import type { FeedPost } from '../model/feedRecords.ts'
 import { askToDelete } from './askToDelete.ts'
 import { attempt } from './postActions.ts'
 
 /** What every part of a shown post is given. */
 export interface PostProps {
-  store: FeedStore
+  store: ActivityFeedStore
   post: FeedPost
   user?: { userId?: string } | null
   isTeacher: boolean

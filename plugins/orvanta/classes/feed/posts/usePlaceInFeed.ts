@@ -1,9 +1,9 @@
 import { useEffectEvent, useLayoutEffect, useRef } from 'react'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
-import type { FeedStore } from '../model/ActivityFeedStore.ts'
+import type { ActivityFeedStore } from '../model/ActivityFeedStore.ts'
 
 /** Opens a feed, or shows it where it was left, once the user goes back to it. The element is to hold its posts. */
-export function usePlaceInFeed(store: FeedStore, open: () => { postId?: string } | undefined) {
+export function usePlaceInFeed(store: ActivityFeedStore, open: () => { postId?: string } | undefined) {
   const element = useRef<HTMLDivElement>(null)
   const begin = useEffectEvent(open)
   useLayoutEffect(() => {

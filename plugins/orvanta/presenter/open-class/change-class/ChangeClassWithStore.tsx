@@ -3,12 +3,12 @@ import { useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { showSessionFailure } from '../../session/sessionFailures.ts'
 import { describeStake, findStake } from '../../session/store/atStake.ts'
-import type { TeacherSession } from '../../session/store/ClassSessionStore.ts'
+import type { ClassSessionStore } from '../../session/store/ClassSessionStore.ts'
 import type { ClassEntry } from './describeClass.ts'
 import { type ClassChange, OVOCMClassList } from './OVOCMClassList.tsx'
 
 interface ChangeClassProps {
-  store: TeacherSession
+  store: ClassSessionStore
   teacherClasses?: readonly ClassEntry[]
 }
 

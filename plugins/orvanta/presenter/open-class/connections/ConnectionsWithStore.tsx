@@ -10,13 +10,13 @@ import type { ConnectedUser } from '#tenant-server/contract/sessions.ts'
 import { toHandsetUser } from '../../session/ConnectedUserStore.ts'
 import { findPresentationRoute } from '../../session/presenterRoute.ts'
 import { showSessionFailure } from '../../session/sessionFailures.ts'
-import type { TeacherSession } from '../../session/store/ClassSessionStore.ts'
+import type { ClassSessionStore } from '../../session/store/ClassSessionStore.ts'
 import { schoolForStudents } from '../../session/studentEntrance.ts'
 import { OVOCMConnectionsUI } from './OVOCMConnectionsUI.tsx'
 import { SessionNotes } from './SessionNotes.tsx'
 
 interface ConnectionsProps {
-  store: TeacherSession
+  store: ClassSessionStore
   showJoinClassBtn?: boolean
   isStudentRoster?: boolean
   onRemoveStudentClick?: (student: ConnectedUser) => unknown
@@ -62,7 +62,7 @@ export const ConnectionsWithStore = observer(function ConnectionsWithStore({
  * While it runs, whatever a student enters on a handset is that student's name. It ends with the view, or with a poll, which
  * then has the handsets.
  */
-function useHandsetNaming(store: TeacherSession): [isNaming: boolean, toggle: () => Promise<void>] {
+function useHandsetNaming(store: ClassSessionStore): [isNaming: boolean, toggle: () => Promise<void>] {
   const [isNaming, setIsNaming] = useState(false)
   useEffect(() => {
     if (!isNaming) return undefined

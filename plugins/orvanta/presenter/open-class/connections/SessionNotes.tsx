@@ -6,13 +6,13 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { ClassSessionController } from '../../session/ClassSessionController.ts'
 import { showSessionFailure } from '../../session/sessionFailures.ts'
-import type { TeacherSession } from '../../session/store/ClassSessionStore.ts'
+import type { ClassSessionStore } from '../../session/store/ClassSessionStore.ts'
 import { takeOver } from '../../session/store/takeOver.ts'
 
 type Colleague = Awaited<ReturnType<typeof ClassSessionController.findColleague>>
 
 interface SessionNotesProps {
-  store: TeacherSession
+  store: ClassSessionStore
   /** Unless the window lies over the page on which it is presented. */
   onReturn?: () => unknown
 }

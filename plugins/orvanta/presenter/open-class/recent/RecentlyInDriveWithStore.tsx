@@ -4,7 +4,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { OpenClassPanelLayout } from '#ui-kit/layout/OpenClassPanelLayout.tsx'
 import { showSessionFailure } from '../../session/sessionFailures.ts'
-import type { TeacherSession } from '../../session/store/ClassSessionStore.ts'
+import type { ClassSessionStore } from '../../session/store/ClassSessionStore.ts'
 import { TryAgain } from '../TryAgain.tsx'
 import { OVOCMResourceList } from './OVOCMResourceList.tsx'
 import { OVOCMRecentlyInDriveEmptyState, OVOCMRecentlyInDriveListQuickLinks } from './quickLinks.tsx'
@@ -22,7 +22,7 @@ const RECENT = {
 }
 
 /** What the teacher has worked on last, to be presented to the connected class with one press. */
-export function RecentlyInDriveWithStore({ store }: { store: TeacherSession }) {
+export function RecentlyInDriveWithStore({ store }: { store: ClassSessionStore }) {
   const [found, setFound] = useState<ResourceItem[] | 'failed'>()
   const [isDelivering, setIsDelivering] = useState(false)
   const search = useCallback(() => {

@@ -42,7 +42,7 @@ type Fields = Pick<
 >
 
 /** The teacher's live session as every page knows it: the class, who is connected, and whether it is paused. */
-export class TeacherSession {
+class TeacherSession {
   sessionState: SessionRecord = {}
   /** The students, and after them the named handsets. */
   connectedUsers: ConnectedUser[] = []
@@ -348,4 +348,5 @@ export class TeacherSession {
   }
 }
 
+export type ClassSessionStore = TeacherSession
 export const ClassSessionStore = new TeacherSession()

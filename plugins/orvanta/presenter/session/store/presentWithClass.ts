@@ -4,14 +4,14 @@ import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { CLASS_SESSION_CONSTANTS } from '../CLASS_SESSION_CONSTANTS.ts'
 import { ClassroomSessionService } from '../ClassroomSessionService.ts'
 import { PollMessageFactory } from '../messages/PollMessageFactory.ts'
-import type { TeacherSession } from './ClassSessionStore.ts'
+import type { ClassSessionStore } from './ClassSessionStore.ts'
 import { SessionInProgressConfirmation } from './SessionInProgressConfirmation.ts'
 import { type DeliveredItem, SessionStoreService } from './SessionStoreService.ts'
 
 const { TYPES } = SessionInProgressConfirmation
 
 export async function presentWithClass(
-  store: TeacherSession,
+  store: ClassSessionStore,
   item: DeliveredItem,
   fromMarketplace: boolean,
   onComplete?: () => unknown,
@@ -27,7 +27,7 @@ export async function presentWithClass(
 }
 
 /** Stops what else runs in the session. Rejects without a reason when the teacher lets it go on. */
-export async function makeWay(store: TeacherSession, { objectId }: DeliveredItem): Promise<void> {
+export async function makeWay(store: ClassSessionStore, { objectId }: DeliveredItem): Promise<void> {
   await store.refreshSession()
   await store.getUserSessionState()
   const { assessmentId, assessmentToken = '', assessmentTokenStatus } = store.userAssessmentState
