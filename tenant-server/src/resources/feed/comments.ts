@@ -23,7 +23,9 @@ const HEARD = `author_id = ? OR coalesce((SELECT type FROM account WHERE id = au
   OR EXISTS (SELECT 1 FROM class_student
     WHERE account_id = author_id AND class_id IN (SELECT value FROM json_each(?)))
   OR EXISTS (SELECT 1 FROM student_group_member
-    WHERE account_id = author_id AND group_id IN (SELECT value FROM json_each(?)))`
+    WHERE account_id = author_id AND group_id IN (SELECT value FROM json_each(?)))
+  OR EXISTS (SELECT 1 FROM post_group_member
+    WHERE account_id = author_id AND post_seq = post_comment.post_seq AND group_id IN (SELECT value FROM json_each(?)))`
 
 /** The comments of a post that the viewer may see, as a clause with its values. */
 function visibleTo(viewer: Viewer, post: Post): [string, ...(string | number)[]] {
@@ -34,7 +36,7 @@ function visibleTo(viewer: Viewer, post: Post): [string, ...(string | number)[]]
   const shared = JSON.stringify(
     post.recipients.filter((to) => isShared(to) && admits(viewer, post, to)).map(({ id }) => id),
   )
-  return [`${comments} AND NOT retracted AND (${HEARD})`, post.seq, user.id, shared, shared]
+  return [`${comments} AND NOT retracted AND (${HEARD})`, post.seq, user.id, shared, shared, shared]
 }
 
 export function countComments(viewer: Viewer, post: Post): number {

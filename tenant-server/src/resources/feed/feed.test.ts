@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import sharp from 'sharp'
 import { describe, expect, test, vi } from 'vitest'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import type { Grouping } from '../../../contract/classes.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { spendMessage } from '../../http/DailyAllowance.ts'
 import { type Mail, RefusedAddress } from '../../mail/outbox.ts'
@@ -148,6 +149,28 @@ describe('who reads a post', () => {
       ['Ben'],
       ['Amara', 'Chloe'],
     ])
+  })
+
+  test('who was in a group keeps what was written to it, and goes on with it, when the groups are made anew', async () => {
+    const { db, maths, blueTable, teacher, amara, ben, chloe } = await openFeed()
+    const [amaraId, benId] = [idOf(db, 'student1'), idOf(db, 'student2')]
+    const plan = await write(teacher, [blueTable, benId], 'plan')
+    await comment(amara, plan, 'Amara')
+    const { id } = (await dataOf<Grouping[]>(teacher, 'POST /studentGrouping/get', { sectionId: maths }))[0]!
+    const regroup = (studentGroups: object[]) =>
+      dataOf(teacher, 'POST /studentGrouping/save', { id, sectionId: maths, name: 'Tables', studentGroups })
+
+    await regroup([{ id: blueTable, name: 'Blue table', students: [{ id: benId }] }])
+    await write(teacher, [blueTable], 'later')
+    expect([await textsOf(amara), await textsOf(ben)]).toEqual([['plan'], ['later', 'plan']])
+
+    await regroup([{ name: 'Blue table', students: [{ id: amaraId }] }])
+    await comment(chloe, plan, 'Chloe')
+    const [seen] = await feedOf(amara, { classId: maths })
+    expect(seen).toMatchObject({ text: 'plan', recipients: [{ displayName: 'Blue table' }] })
+    expect(seen!.comments.comments.map(({ text }) => text)).toEqual(['Amara', 'Chloe'])
+    db.run('DELETE FROM class_student WHERE account_id = ?', amaraId)
+    expect(await textsOf(amara)).toEqual([])
   })
 
   test('a message to a person is kept, but not gone on with, once the two share no class', async () => {

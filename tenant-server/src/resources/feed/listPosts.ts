@@ -32,6 +32,10 @@ const BY_AUTHOR = `
   SELECT posted_at AS postedAt, seq FROM post
   WHERE author_id = ? AND (posted_at, seq) < (?, ?) ORDER BY posted_at DESC, seq DESC LIMIT ?`
 
+/** Those of now, and those in which something was written to the reader. */
+const GROUPS_EVER = `SELECT group_id FROM student_group_member WHERE account_id = ?
+  UNION SELECT group_id FROM post_group_member WHERE account_id = ?`
+
 /** One page of a feed, the newest first, and whether more follows. Its time doesn't grow with the school's posts. */
 export function listPosts(viewer: Viewer, wish: FeedWish): { posts: Post[]; hasMore: boolean } {
   const { pageSize } = wish
@@ -83,13 +87,13 @@ export function feedFilter(viewer: Viewer, { classId, memberId }: Members): (pos
 
 /** The next posts to and from a member, or else to anything that the viewer is part of, and from them. */
 function findCandidates(viewer: Viewer, { classId, memberId }: Members, after: Place, count: number): Place[] {
-  const { db, user, isTeacher, classIds, groupIds } = viewer
+  const { db, user, isTeacher, classIds } = viewer
   const next = (sql: string) => (id: string) => db.all<Place>(sql, id, after.postedAt, after.seq, count)
   const places = memberId
     ? [TO_MEMBER, BY_AUTHOR].flatMap((sql) => next(sql)(memberId))
     : [
         ...(classId ? [classId] : [...classIds]).flatMap(next(isTeacher ? IN_CLASS : TO_MEMBER)),
-        ...[user.id, ...groupIds].flatMap(next(TO_MEMBER)),
+        ...[user.id, ...db.values<string>(GROUPS_EVER, user.id, user.id)].flatMap(next(TO_MEMBER)),
         ...next(BY_AUTHOR)(user.id),
       ]
   return [...new Map(places.map((place) => [place.seq, place])).values()]

@@ -108,6 +108,12 @@ export function writeRecipients(db: Store, { seq, postedAt, recipients }: Post):
     seq,
     JSON.stringify(recipients.map(({ id }) => id)),
   )
+  db.run(
+    `INSERT OR IGNORE INTO post_group_member (account_id, group_id, post_seq)
+     SELECT account_id, group_id, post_seq FROM post_recipient JOIN student_group_member ON group_id = member_id
+     WHERE post_seq = ?`,
+    seq,
+  )
 }
 
 /** An item of the drive that its author keeps, but not for a post's readers: there it is deleted. */

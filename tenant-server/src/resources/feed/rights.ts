@@ -16,19 +16,17 @@ export interface Viewer {
   isTeacher: boolean
   /** Taught, or attended. */
   classIds: ReadonlySet<string>
-  groupIds: ReadonlySet<string>
   /** By the ids of people with one name. Students learn none. */
   namesakeLogins: () => ReadonlyMap<string, string>
 }
 
 export function viewerOf({ db, now, user }: Pick<Viewer, 'db' | 'now' | 'user'>): Viewer {
   const isTeacher = user.type === 'STAFF'
-  const idsOf = (sql: string) => new Set(db.values<string>(sql, user.id))
-  const classIds = idsOf(`SELECT class_id FROM ${isTeacher ? 'class_teacher' : 'class_student'} WHERE account_id = ?`)
-  const groupIds = idsOf('SELECT group_id FROM student_group_member WHERE account_id = ?')
+  const sql = `SELECT class_id FROM ${isTeacher ? 'class_teacher' : 'class_student'} WHERE account_id = ?`
+  const classIds = new Set(db.values<string>(sql, user.id))
   let logins: ReadonlyMap<string, string> | undefined
   const namesakeLogins = () => (logins ??= isTeacher ? findNamesakeLogins(db, user.id) : new Map())
-  return { db, now, user, isTeacher, classIds, groupIds, namesakeLogins }
+  return { db, now, user, isTeacher, classIds, namesakeLogins }
 }
 
 /** The one rule for a post, its comments and its attachments. */
@@ -46,11 +44,16 @@ function isAssignee({ db, user }: Viewer, post: Post): boolean {
   return db.one(sql, post.seq, user.id) !== undefined
 }
 
-/** Whether the post reaches the viewer by way of this recipient. */
-export function admits({ user, isTeacher, classIds, groupIds }: Viewer, post: Post, recipient: Recipient): boolean {
+const IN_GROUP = `SELECT 1 FROM student_group_member WHERE account_id = ? AND group_id = ?
+  UNION ALL SELECT 1 FROM post_group_member WHERE account_id = ? AND group_id = ? AND post_seq = ?`
+
+/** Whether the post reaches the viewer by way of this recipient. Who was in a group keeps what was written to it then. */
+export function admits({ db, user, isTeacher, classIds }: Viewer, post: Post, recipient: Recipient): boolean {
   const { id, type, classId } = recipient
   if (!classId) return user.id === post.authorId || user.id === id
-  return classIds.has(classId) && (isTeacher || type === 'SECTION' || groupIds.has(id) || id === user.id)
+  if (!classIds.has(classId)) return false
+  if (isTeacher || type === 'SECTION' || id === user.id) return true
+  return type === 'GROUP' && db.one(IN_GROUP, user.id, id, user.id, id, post.seq) !== undefined
 }
 
 /** People keep a message to a person, but go on with it only while they could write a new one. */
