@@ -12,7 +12,16 @@ import { describeText } from './describeText.ts'
 import { PostDraft } from './PostDraft.ts'
 
 const maths = FeedMemberSchema({ id: 'maths', type: 'SECTION', displayName: 'Maths 5B' })
+const blueTable = FeedMemberSchema({ id: 'blue', type: 'GROUP', displayName: 'Blue table' })
 const ilka = FeedMemberSchema({ id: 'ilka', type: 'PARENT', firstName: 'Ilka', lastName: 'Novak' })
+
+test('a post for a group tells that its class sees it, too', async () => {
+  const draft = new PostDraft()
+  draft.set({ defaultRecipients: [maths, blueTable] })
+  draft.changeText(describeText('<p>Your corrected plan is below.</p>', ''))
+  await render(<ActivityFeedPostInput draft={draft} members={[maths, blueTable]} />)
+  expect(document.body.textContent).toContain('Everybody in Maths 5B will see this, too.')
+})
 
 test('a recipient who is typed and not chosen holds the post back, and Enter takes the only match', async () => {
   AppConfig.tenantFeatures = [FEATURES.SHARING.EMAIL]

@@ -158,11 +158,11 @@ function ReachNotes({ members = [], recipients, isEdited }: ReachNotesProps) {
   const { reach } = lang.feedPost
   const hasParent = (people: FeedMember[]) => people.some(({ type }) => type === 'PARENT')
   const classes = recipients.filter(({ type }) => type === 'SECTION')
+  const crowds = classes.length > 0 ? classes : recipients.filter(({ type }) => type === 'GROUP')
   const without = (classes.length > 0 ? classes : recipients).reduce(
     (count, { withoutSignIn = 0 }) => count + withoutSignIn,
     0,
   )
-  const crowds = recipients.filter(({ type }) => type === 'SECTION' || type === 'GROUP')
   const isAlsoForOne = crowds.length > 0 && crowds.length < recipients.length
   const toParents = isEdited ? reach.parentsKeepMail : reach.parentsGetMail
   const ofParents = hasParent(recipients) ? toParents : !isEdited && hasParent(members) && reach.parentsNotMeant
