@@ -17,7 +17,8 @@ test('a search tells the lessons of a course from those of its copy for the next
   const unit = { name: 'Unit 1', duration: 1, parentCategoryObjectId: courseId }
   const { id: parentId } = await dataOf(teacher, 'POST /unit/create', unit)
   await dataOf(teacher, 'POST /drive/createEmptyItem', { name: 'Halves again', objectType: 'LESSON', parentId })
-  await dataOf(teacher, 'POST /drive/copy', { idList: [courseId] })
+  const { id: categoryId } = await dataOf(teacher, 'POST /drive/createFolder', { name: 'Next year' })
+  for (const more of [{}, { categoryId }]) await dataOf(teacher, 'POST /drive/copy', { idList: [courseId], ...more })
   const { data } = await ResourceListService.searchDrive({ searchString: 'Halves again', filter: { allDrive: true } })
-  expect(data.map(placeOf).sort()).toEqual(['Maths (2) › Unit 1', 'Maths › Unit 1'])
+  expect(data.map(placeOf).sort()).toEqual(['Maths (2) › Unit 1', 'Maths › Unit 1', 'Next year › Maths › Unit 1'])
 })

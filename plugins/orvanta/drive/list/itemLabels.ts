@@ -12,10 +12,13 @@ export function folderName({ id, name = '', text }: { id?: string; name?: string
   return text || (name.startsWith('drive.') && decodeLang(name, lang)) || name
 }
 
-/** An item's folder, or the way from its course on: next year's copy of a course has units of the same names. */
+/** An item's folder, or the way from that of its course on: next year's copy of a course has the same names in it. */
 export function placeOf({ drivePath = [] }: Pick<RawResource, 'drivePath'>): string {
   const course = drivePath.findIndex(({ objectType }) => objectType === 'COURSE')
-  return drivePath.slice(course).map(folderName).join(' › ')
+  // "My Drive" would take the room of the course on a phone. A shared folder tells more.
+  const hasNamedFolder = course > 1 || (course === 1 && drivePath[0]?.objectType === 'MICRO_COMMUNITY')
+  const way = drivePath.slice(hasNamedFolder ? course - 1 : course)
+  return way.map(folderName).join(' › ')
 }
 
 /** What a kind of item or an object type is called; nothing when it has no name. */
