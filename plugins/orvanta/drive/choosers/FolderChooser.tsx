@@ -65,7 +65,7 @@ export abstract class FolderChooser extends PromptablePanel {
   /** The source types that the items may go to. */
   get sourceTypes(): string[] {
     const isPersonal = this.items.some(
-      (item) => item.hasSubscriptionContent || item.fromProduct || item.sourceType === 'publisher_repo',
+      (item) => item.hasSubscriptionContent || item.isBought || item.sourceType === 'publisher_repo',
     )
     const mayShare = AppConfig.isMicroCommunityEnabled() && !UserContext.isStudent() && !isPersonal
     return mayShare ? ['user_drive', 'shared_category'] : ['user_drive']

@@ -135,6 +135,8 @@ export interface RawResource extends ItemProperties {
   isSharedWithSchool?: boolean
   productId?: number | string
   fromProduct?: string
+  /** From the marketplace, and not free for every colleague. */
+  isBought?: boolean
   revoked?: boolean
   lastUpdatedOn?: number
   itemCount?: number

@@ -12,7 +12,7 @@ import { findEntry } from './core/findEntry.ts'
 import { listMembers } from './core/members.ts'
 import { readersOf } from './core/readersOf.ts'
 import { requireRight } from './core/rightsOf.ts'
-import { productsIn } from './core/tree.ts'
+import { holdsBought } from './core/tree.ts'
 import { updateEntry } from './core/updateEntry.ts'
 import { pageDetailsOf } from './describeItem.ts'
 import { entryName, idList, several } from './fields.ts'
@@ -141,7 +141,5 @@ function checkMayShare(actor: Actor, entry: Entry, sharing: Entry['sharing']): v
 }
 
 function checkNothingBought({ db }: Actor, entry: Entry): void {
-  if (productsIn(db, entry).some(({ fromProduct }) => fromProduct !== null)) {
-    throw refusal(400, 'error.drive.item.bought.shared')
-  }
+  if (holdsBought(db, entry)) throw refusal(400, 'error.drive.item.bought.shared')
 }

@@ -5,7 +5,7 @@ import { MARKET_KEYS } from '../../../contract/marketplace.ts'
 import { type Ask, startTestServer, temporaryFolder } from '../../testServer.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import { linkEntry } from '../drive/core/linkEntry.ts'
-import { addSharedFolder } from '../drive/core/members.ts'
+import { addSharedFolder, setMembers } from '../drive/core/members.ts'
 import { invite } from '../drive/invitations.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { readLesson } from '../lessons/records.ts'
@@ -128,6 +128,29 @@ test('what was bought gets into nothing that colleagues open, and its cards into
     lessonId: storeLesson(actor, { name: 'Mine' }).objectId,
   }
   expect((await buyer('POST /card/copyToLesson', card)).status).toBe(403)
+})
+
+test('what is free for all goes where colleagues open it, unless something bought lies beside it', async () => {
+  const { server, buyer, slope, checkOut, copiesOf, productOf } = await openShop()
+  const actor = actorFor(server.db, 'teacher')
+  const water = productOf('water cycle')
+  await buyer(`POST /store/product/${water}/add`)
+  await settle(buyer, await checkOut(buyer, slope))
+  await server.jobs.whenIdle()
+  const [free, bought] = [copiesOf(water)[0]!, copiesOf(slope)[0]!]
+  const team = addSharedFolder(actor, 'Team')
+  // The author of what is free may be a colleague, who has the original.
+  setMembers(server.db, team, [actor.user.id, findProduct(server.db, water)!.authorId!])
+  const unit = addEntry(actor, { objectType: 'CATEGORY', name: 'Unit water' })
+  const move = async (id: string, categoryId: string) =>
+    (await buyer('POST /drive/move', [{ id, categoryId }])).errorMsgKeys
+  const share = async (sharing: string) =>
+    (await buyer('POST /drive/share', { idList: [unit.id], sharing })).errorMsgKeys
+
+  expect([await move(free.id, team.id), await move(free.id, unit.id), await share('EVERYONE')]).toEqual([[], [], []])
+  expect((await share('PRIVATE')).concat(await move(bought.id, unit.id))).toEqual([])
+  const refused = ['error.drive.item.bought.shared']
+  expect([await share('EVERYONE'), await move(unit.id, team.id)]).toEqual([refused, refused])
 })
 
 test('a pending payment gives the product once the money has come', async () => {

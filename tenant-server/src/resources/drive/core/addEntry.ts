@@ -28,7 +28,7 @@ export function addEntry(actor: Actor, start: NewEntry): Entry {
     const parent = findParent(actor, start)
     if (parent && user.type === 'STUDENT') checkRoomForEntry(db, parent)
     const isShelf = parent?.place === 'user_community' && objectType === 'CATEGORY'
-    if (!isShelf) checkFits(db, parent, [])
+    if (!isShelf) checkFits(db, parent)
     const entry = insertEntry(db, {
       ...locate(actor, id, parent, start.outside),
       ...(isShelf && { sharing: 'EVERYONE', shelfId: parent.id }),

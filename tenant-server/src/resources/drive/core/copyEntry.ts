@@ -13,7 +13,7 @@ import { putInto } from './moveEntry.ts'
 import { NO_RIGHTS, type Rights } from './Rights.ts'
 import { listClosed, requireRight, rightsOf } from './rightsOf.ts'
 import { insertEntry } from './rows.ts'
-import { checkOutside, productsIn } from './tree.ts'
+import { checkOutside } from './tree.ts'
 
 export interface CopyOptions extends Destination {
   /** The copy's, in the place of a new one. */
@@ -68,7 +68,7 @@ export function prepare(actor: Actor, source: Entry, options: CopyOptions) {
     : rightsOf(actor, original)
   const parent = findParent(actor, options)
   if (parent) checkOutside(db, parent, original)
-  checkFits(db, parent, [...productsIn(db, original), { fromProduct: options.fromProduct ?? null }])
+  checkFits(db, parent, original)
   if (!options.trustedSource) checkProtected(db, parent, original)
   return { original, rights, parent }
 }

@@ -7,7 +7,7 @@ import { isOpenToColleagues } from './readersOf.ts'
 import { requireRight } from './rightsOf.ts'
 import { rootOf } from './rootOf.ts'
 import { inside, nextPosition, type Whereabouts } from './rows.ts'
-import { ancestorsOf, isSharedWithSchool, protectedIn } from './tree.ts'
+import { ancestorsOf, holdsBought, isSharedWithSchool, protectedIn } from './tree.ts'
 
 /** Where a new entry or a copy goes. With nothing said: into the top folder of the user's drive. */
 export interface Destination {
@@ -35,7 +35,7 @@ export function findParent(actor: Actor, { folderId, outside, trustedParent }: D
 export function requireFolder(actor: Actor, folderId?: string): Entry {
   const folder = findParent(actor, { folderId })
   if (!folder || !isFolder(folder)) throw refusal(400, 'error.drive.folder.invalid')
-  checkFits(actor.db, folder, [])
+  checkFits(actor.db, folder)
   return folder
 }
 
@@ -56,9 +56,9 @@ export function checkProtected(db: Store, parent: Entry | undefined, entry: Entr
 }
 
 /** The community's folders only list what is shared, and what was bought is for its buyer alone. */
-export function checkFits(db: Store, parent: Entry | undefined, entries: readonly Pick<Entry, 'fromProduct'>[]): void {
+export function checkFits(db: Store, parent: Entry | undefined, entry?: Entry): void {
   if (parent?.place === 'user_community') throw refusal(400, 'error.drive.folder.invalid')
-  if (parent && entries.some(({ fromProduct }) => fromProduct !== null) && isOpenToColleagues(db, parent)) {
+  if (parent && entry && holdsBought(db, entry) && isOpenToColleagues(db, parent)) {
     throw refusal(400, 'error.drive.item.bought.shared')
   }
 }

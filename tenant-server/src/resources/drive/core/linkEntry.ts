@@ -5,7 +5,7 @@ import { findEntry, realEntry } from './findEntry.ts'
 import { listChildren } from './listChildren.ts'
 import { requireRight } from './rightsOf.ts'
 import { insertEntry } from './rows.ts'
-import { checkOutside, productsIn } from './tree.ts'
+import { checkOutside } from './tree.ts'
 
 /** Appends an item to a pack, unit or assignment, where it stays the same item. It needs the right to copy it. */
 export function linkEntry(actor: Actor, source: string | Entry, containerId: string): Entry {
@@ -17,7 +17,7 @@ export function linkEntry(actor: Actor, source: string | Entry, containerId: str
     throw refusal(400, 'error.drive.item.attach.item.exist')
   }
   checkOutside(db, container, target)
-  checkFits(db, container, productsIn(db, target))
+  checkFits(db, container, target)
   checkProtected(db, container, target)
   return insertLink(actor, target, container)
 }

@@ -3,7 +3,7 @@ import { checkFits, checkProtected, findParent, locate } from './destination.ts'
 import type { Actor, Entry } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
 import { requireRight } from './rightsOf.ts'
-import { checkOutside, idsBelow, productsIn } from './tree.ts'
+import { checkOutside, idsBelow } from './tree.ts'
 import { workOfColleagues } from './workOfColleagues.ts'
 
 /** Puts an entry into another folder, by default the user's root. It takes the rights of its new place. */
@@ -20,7 +20,7 @@ export function moveEntry(actor: Actor, source: string | Entry, folderId?: strin
       throw refusal(400, 'error.drive.folder.invalid')
     }
     checkOutside(db, parent, entry)
-    if (!isShelf) checkFits(db, parent, productsIn(db, entry))
+    if (!isShelf) checkFits(db, parent, entry)
     checkProtected(db, parent, entry)
     // Its author would have it nowhere.
     if (parent.rootId !== entry.rootId && workOfColleagues(actor, entry).length > 0) {

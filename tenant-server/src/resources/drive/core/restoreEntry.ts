@@ -12,7 +12,7 @@ import { putInto } from './moveEntry.ts'
 import { isOpenToColleagues } from './readersOf.ts'
 import { rightsOf } from './rightsOf.ts'
 import { rootOf } from './rootOf.ts'
-import { productsIn } from './tree.ts'
+import { holdsBought } from './tree.ts'
 
 /** So long a deletion can be taken back. Files outlive their last use by more. */
 const DAY = 24 * 60 * 60_000
@@ -120,8 +120,7 @@ function bringBack(actor: Actor, entry: Entry, losses: string[]): Entry | undefi
 function findPlace(actor: Actor, entry: Entry): Entry {
   const { db } = actor
   const folder = findEntry(db, entry.parentId ?? '')
-  const isBought = productsIn(db, entry).some(({ fromProduct }) => fromProduct !== null)
-  const fits = folder && rightsOf(actor, folder).edit && !(isBought && isOpenToColleagues(db, folder))
+  const fits = folder && rightsOf(actor, folder).edit && !(holdsBought(db, entry) && isOpenToColleagues(db, folder))
   return fits ? folder : rootOf(actor)
 }
 

@@ -6,7 +6,7 @@ import { findEntry } from './findEntry.ts'
 import { propertiesToWire } from './properties.ts'
 import type { Rights } from './Rights.ts'
 import { holds, rightsOf } from './rightsOf.ts'
-import { ancestorsOf, isSharedWithSchool } from './tree.ts'
+import { ancestorsOf, holdsBought, isSharedWithSchool } from './tree.ts'
 
 /** An entry as pages read it. Its `id` is the entry's: a kind that answers with its object puts `objectId` there. */
 export function toWire(
@@ -42,6 +42,7 @@ export function toWire(
     external: entry.objectType === 'URL',
     isLink: entry.linkTo !== null,
     fromProduct: entry.fromProduct ?? undefined,
+    isBought: entry.fromProduct !== null && holdsBought(reader.db, entry),
     productId: entry.productId ?? undefined,
     price: entry.price ?? undefined,
     revoked: entry.revoked,

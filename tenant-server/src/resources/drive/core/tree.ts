@@ -97,10 +97,11 @@ export function protectedIn(db: Store, entry: Entry): Entry[] {
   return selectEntries(db, `entry.protected AND entry.id IN (${MEMBERS})`, entry.linkTo ?? entry.id)
 }
 
-/** The products that an entry and all that it holds come from. */
-export function productsIn(db: Store, entry: Entry): Pick<Entry, 'fromProduct'>[] {
-  const sql = `SELECT DISTINCT from_product AS fromProduct FROM drive_entry WHERE id IN (${MEMBERS})`
-  return db.all(sql, entry.linkTo ?? entry.id)
+/** Whether an entry is or holds something of the marketplace that not every colleague can take there and change. */
+export function holdsBought(db: Store, entry: Entry): boolean {
+  const isFree = "EXISTS (SELECT 1 FROM product WHERE product.id = from_product AND price_type = 'FREE')"
+  const sql = `SELECT 1 FROM drive_entry WHERE id IN (${MEMBERS}) AND from_product IS NOT NULL AND (protected OR NOT ${isFree})`
+  return db.one(sql, entry.linkTo ?? entry.id) !== undefined
 }
 
 /** Nothing comes to lie in itself, by way of links either. It asks for ids alone, as a thousand entries may move at once. */

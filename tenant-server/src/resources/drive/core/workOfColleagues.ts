@@ -8,8 +8,9 @@ export function workOfColleagues({ db, user }: Pick<Actor, 'db' | 'user'>, entry
   const isGrowing = !entry.parentId && entry.id !== entry.rootId
   if (entry.place !== 'shared_category' || isGrowing) return []
   const authors = new Map<string, boolean>([[user.id, false]])
-  return subtreeOf(db, entry).filter(({ id, rootId, authorId, linkTo }) => {
-    if (!authorId || linkTo || id === rootId) return false
+  return subtreeOf(db, entry).filter(({ id, rootId, authorId, linkTo, fromProduct }) => {
+    // The author of a product has the original.
+    if (!authorId || linkTo || id === rootId || fromProduct !== null) return false
     if (!authors.has(authorId)) authors.set(authorId, isMember(db, rootId, authorId))
     return authors.get(authorId)
   })
