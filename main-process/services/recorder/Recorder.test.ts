@@ -31,7 +31,10 @@ async function openRecorder() {
     })
     lose = end
     return {
-      call: async (...call) => void calls.push(call),
+      call: async (...call) => {
+        calls.push(call)
+        return 'window:7:0'
+      },
       onTold: (listener) => {
         tell = listener
       },
@@ -134,6 +137,28 @@ test('a recording that the browser gives up by itself is told at once, and the n
   await vi.waitFor(() => expect(notices).toEqual([expect.stringMatching(/^The recording has stopped: /)]))
   recorder.start()
   expect(startedNames()).toHaveLength(2)
+})
+
+test('who minimizes the recorded window reads how to go on, and of a file only where there is one', async () => {
+  const { recorder, notices, startedNames, slice, tell } = await openRecorder()
+  const window = { id: '7', name: 'Chapter 3', kind: 'window', thumbnail: '' } as const
+  await recorder.record(window, true)
+  const giveUp = (contents: string) => {
+    recorder.start()
+    const name = startedNames().at(-1)!
+    slice(name, contents)
+    tell({ type: 'stopped', recording: name, hasFailed: true })
+    return name
+  }
+  const advice = expect.stringMatching(/^The recording has stopped: The window may have been minimized/)
+  const name = giveUp('the beginning')
+  await vi.waitFor(() =>
+    expect(notices).toEqual([expect.stringMatching(`${name}\nThe window may have been minimized`)]),
+  )
+  giveUp('')
+  await vi.waitFor(() => expect(notices).toEqual([expect.anything(), advice]))
+  // The browser looks for a window by its name, and another one in front has it, too.
+  await expect(recorder.record({ ...window, id: '8' }, true)).rejects.toMatchObject({ errorCode: 'OTHER_WINDOW' })
 })
 
 test('a recording without contents leaves no file and says so', async () => {

@@ -1,4 +1,5 @@
 import { join } from 'node:path'
+import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { shellPageUrl } from '#common/shell/shellPageUrl.ts'
@@ -35,6 +36,7 @@ export class Recorder {
   private isPaused = false
   /** The id of the display that is recorded, where there are others beside it. */
   private display: string | undefined
+  private isWindow = false
 
   constructor(shell: Shell, store: CaptureStore) {
     this.shell = shell
@@ -94,7 +96,7 @@ export class Recorder {
       const recorded = await inTime(page.call('record', options))
       // The browser finds a window by its name, which another one may have too.
       if (captureSource?.kind === 'window' && !String(recorded).startsWith(`window:${captureSource.id}:`))
-        throw new Error(`Another window than "${captureSource.name}" would be recorded`)
+        throw new ServiceFailure('OTHER_WINDOW', `Another window than "${captureSource.name}" would be recorded`)
     } catch (error) {
       await page.close()
       throw error
@@ -102,6 +104,7 @@ export class Recorder {
     page.onTold((report) => this.hear(page, report as RecorderReport))
     void page.ended.then(() => this.loseSource(page))
     this.page = page
+    this.isWindow = captureSource?.kind === 'window'
     this.tellWheel('recorder-mode')
   }
 
@@ -173,11 +176,14 @@ export class Recorder {
   }
 
   private hearEnd(name: string, hasFailed = false): void {
+    const { recordingLost, recordingLostWindow } = i18n.notifications
     if (hasFailed && this.current === name) {
       this.stop()
       this.tellWheel('recorder-mode')
     }
-    void this.finish(name, hasFailed ? new Error('The browser has given the recording up') : undefined)
+    const reason = hasFailed ? new Error('The browser has given the recording up') : undefined
+    // It does so with a window that is minimized.
+    void this.finish(name, reason, this.isWindow && hasFailed ? recordingLostWindow : recordingLost)
   }
 
   private async write(name: string, slice: Buffer): Promise<void> {
@@ -189,19 +195,19 @@ export class Recorder {
   }
 
   /** Closes the file and tells the teacher how the recording ended. */
-  private async finish(name: string, reason?: Error): Promise<void> {
+  private async finish(name: string, reason?: Error, lost = i18n.notifications.recordingLost): Promise<void> {
     const file = this.files.get(name)
     if (!file) return
     this.files.delete(name)
     await file.close()
     file.lost ??= reason
     this.store.finish(name)
-    const { fileSaved, recordingCutShort, recordingLost, recordingNotSaved, recordingTooShort } = i18n.notifications
+    const { fileSaved, recordingCutShort, recordingNotSaved, recordingTooShort } = i18n.notifications
     const error = file.failure ?? file.lost
     if (error) logService.error(`${source} -> finish`, error)
     if (file.failure)
       this.notifications.notify(file.size ? { ...recordingCutShort, subtitle: name } : recordingNotSaved)
-    else if (file.lost) this.notifications.notify({ ...recordingLost, subtitle: name })
+    else if (file.lost) this.notifications.notify({ ...lost, subtitle: file.size ? name : undefined })
     else if (file.size === 0) this.notifications.notify(recordingTooShort)
     else this.notifications.notify({ title: fileSaved, subtitle: name, message: this.store.folder })
     this.tellWheel('capture-stored')

@@ -172,6 +172,7 @@ ScreenshotPanel.panelSize = 'large' as const
 
 /** Why a recording can't begin. */
 function describeFailure(error: unknown): string {
-  const { notifications, components } = i18n
-  return isDiskFull(error) ? notifications.recordingNotSaved.message : components.panels.Screenshot.recordingFailed
+  const { recordingFailed, windowIsBehind } = i18n.components.panels.Screenshot
+  if (isDiskFull(error)) return i18n.notifications.recordingNotSaved.message
+  return Object(error).errorCode === 'OTHER_WINDOW' ? windowIsBehind : recordingFailed
 }
