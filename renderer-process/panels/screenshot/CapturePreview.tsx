@@ -117,7 +117,7 @@ export function CapturePreview({
         // Windows removes no film that a player holds.
         deleting !== 'under way' && (
           // biome-ignore lint/a11y/useMediaCaption: the teacher's own recording has none
-          <video className="capture-preview" controls preload="metadata">
+          <video className="capture-preview" controls controlsList="nofullscreen" preload="metadata">
             <source src={fileAddress(path)} type="video/webm" />
           </video>
         )
