@@ -106,7 +106,8 @@ story(
 
     const file = join(documents, 'Water.ovl')
     await controls.answerDialog(file)
-    await first.keyboard.press('Control+s')
+    // A keyboard with Russian letters.
+    await first.evaluate(() => dispatchEvent(new KeyboardEvent('keydown', { key: 'ы', keyCode: 83, ctrlKey: true })))
     await first.getByText('The lesson is saved.').waitFor()
     await Promise.all([first.waitForEvent('close'), pressLast(button(first, 'Exit'))])
     const { lesson, resources, folders } = await readLessonFile(file)

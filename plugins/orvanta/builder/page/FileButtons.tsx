@@ -3,6 +3,7 @@ import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { saveLessonFile } from '#lesson/commands/saveLessonFile.ts'
+import { keyOf } from '#lesson/stage/keyboard/shortcuts.ts'
 import { HeaderButton } from '#ui-kit/elements/builder-header/HeaderButton.tsx'
 import type { BuilderStore } from './BuilderStore.ts'
 import { uploadLessonFile } from './fileActions.ts'
@@ -29,7 +30,7 @@ export function useSaveShortcut(isOn: boolean): void {
   useEffect(() => {
     if (!isOn) return
     const handleKeyDown = (event: KeyboardEvent) => {
-      if (!(event.ctrlKey || event.metaKey) || event.altKey || event.key.toLowerCase() !== 's') return
+      if (!(event.ctrlKey || event.metaKey) || event.altKey || keyOf(event) !== 's') return
       event.preventDefault()
       if (!event.repeat) void saveLessonFile({ saveAs: event.shiftKey })
     }

@@ -17,6 +17,7 @@ const KEY_CODES: Record<number, string> = {
   67: 'c',
   68: 'd',
   71: 'g',
+  83: 's',
   85: 'u',
   86: 'v',
   88: 'x',
