@@ -8,6 +8,7 @@ import { GameTile, type TileAlignment } from './GameTile.ts'
 import { GameLine } from './geometry/GameLine.ts'
 import { GamePoint } from './geometry/GamePoint.ts'
 import { GameRectangle } from './geometry/GameRectangle.ts'
+import { fitTileHeight } from './tileSizes.ts'
 
 async function withPicture() {
   const engine = await playGame({ rows: [[{ image: '300x100', text: 'four' }]] })
@@ -50,6 +51,14 @@ test.each<[TileAlignment, number[], number[]]>([
   new GameTile({ activityGame, width: 308, height: 114, spriteObject: image, textObject: text, objectAlignment })
   const near = places.map((place) => place.map((length) => expect.closeTo(length)))
   expect([image, text].map((part) => [part.getX(), part.getY()])).toEqual(near)
+})
+
+test('in a long list, tiles with pictures stay higher than others, which a finger just hits', async () => {
+  const { activityGame, image, text } = await withPicture()
+  const stage = activityGame.getEngineGame()
+  const [pictured, written] = [{ image }, { text }].map((item) => fitTileHeight(stage, [item], 300, 10))
+  expect(written).toBe(stage.touchSize)
+  expect(pictured).toBeGreaterThan(1.4 * stage.touchSize)
 })
 
 test('a bounding box follows its object through what holds it', async () => {
