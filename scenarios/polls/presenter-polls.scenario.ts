@@ -158,6 +158,7 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
   await press(panelOf(board), 'Resume')
   await ada.getByText('Paused.').waitFor({ state: 'hidden' })
   await expect.poll(() => answerField(ada).evaluate((field) => field === document.activeElement)).toBe(true)
+  expect(await ada.getByText('Your teacher has sent something new.').count()).toBe(0)
   await ada.keyboard.type('t')
   await submitAnswer(ada)
   // An open keyboard leaves an upright phone lower than it is wide.

@@ -172,7 +172,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
                 onAssessmentFinish={didComeFromAssignment ? handleExit : stay.finishAssessment}
                 onExit={handleExit}
               />
-              {!isCovered && display.kind !== 'ASSESSMENT' && <Arrival key={arrival} {...{ main, display }} />}
+              {display.kind !== 'ASSESSMENT' && <Arrival key={arrival} {...{ main, display, isCovered }} />}
             </Suspense>
           </div>
           <Reconnecting isTrying={screen.isTrying || communicator?.isRetrying} />
@@ -192,6 +192,12 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
   )
 })
 
+interface ArrivalProps {
+  main: RefObject<HTMLDivElement | null>
+  display: Display
+  isCovered: boolean
+}
+
 interface WritingProps {
   main: RefObject<HTMLDivElement | null>
   writtenIn: RefObject<Focusable | undefined>
@@ -200,10 +206,7 @@ interface WritingProps {
 /** A pause takes the field from who writes an answer. They go on there once it is over, unless they have gone elsewhere. */
 function Writing({ main, writtenIn }: WritingProps) {
   useLayoutEffect(() => {
-    const holder = focused()
-    // The page may have put the focus around the field, as near as it could.
-    const isFree = !holder || holder.contains(main.current)
-    if (writtenIn.current?.isConnected && isFree) writtenIn.current.focus({ preventScroll: true })
+    if (writtenIn.current?.isConnected && !holderBy(main)) writtenIn.current.focus({ preventScroll: true })
     return () => {
       const field = openField()
       // Notes beside it aren't paused.
@@ -213,15 +216,25 @@ function Writing({ main, writtenIn }: WritingProps) {
   return null
 }
 
+/** What has the focus. Around all that is shown, it is only where the page has put it after a pause, as near as it could. */
+function holderBy(main: RefObject<HTMLDivElement | null>): Focusable | undefined {
+  const holder = focused()
+  return holder?.contains(main.current) ? undefined : holder
+}
+
 /**
  * What the teacher sends comes without a press of the learner's. Drawn with it, this gives it the focus, so that a screen
- * reader reads it; but who writes an answer or notes goes on, and only hears of it.
+ * reader reads it; but who writes an answer or notes goes on, and only hears of it. After a pause it is nothing new.
  */
-function Arrival({ main, display }: { main: RefObject<HTMLDivElement | null>; display: Display }) {
+function Arrival({ main, display, isCovered }: ArrivalProps) {
   const [isMissed, setIsMissed] = useState(false)
+  const isKnown = useRef(false)
   useEffect(() => {
-    showWholePage()
-    const holder = focused()
+    if (isCovered) return setIsMissed(false)
+    const holder = holderBy(main)
+    if (isKnown.current && holder) return
+    if (!isKnown.current) showWholePage()
+    isKnown.current = true
     const isBeside = holder && !main.current?.contains(holder) && !holder.closest('header')
     if (isBeside || openField()) return setIsMissed(true)
     // A card's tools come before it.
@@ -229,7 +242,7 @@ function Arrival({ main, display }: { main: RefObject<HTMLDivElement | null>; di
     holder?.blur()
     place?.setAttribute('tabindex', '-1')
     place?.focus({ preventScroll: true })
-  }, [main])
+  }, [main, isCovered])
   return (
     <p role="status" className="ov-hidden-label">
       {isMissed && display.kind !== 'IDLE' && lang.learner.session.arrived}
