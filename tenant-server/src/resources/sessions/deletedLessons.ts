@@ -7,6 +7,7 @@ import { requireRight } from '../drive/core/rightsOf.ts'
 import { insertEntry, selectEntries } from '../drive/core/rows.ts'
 import { subtreeOf, topsOf } from '../drive/core/tree.ts'
 import { findAllRunning, isPresented, presentedIdOf, type SessionCall, type SessionRow } from './records.ts'
+import { isTaught } from './whoTeaches.ts'
 
 /**
  * Before a lesson is deleted: while a session presents it, its content stays under a second entry, outside every tree and
@@ -27,12 +28,12 @@ export function leaveToSessions(actor: Actor, lesson: Entry): void {
 }
 
 /** The classes before which items of the drive, or what lies in these folders, are presented now; null without a class. */
-export function findAudiences(actor: Actor, ids: readonly string[]): (string | null)[] {
+export function findAudiences(actor: Actor & SessionCall, ids: readonly string[]): (string | null)[] {
   const chosen = ids.map((id) => requireRight(actor, id, 'move'))
   const items = topsOf(actor.db, chosen).flatMap((entry) => subtreeOf(actor.db, entry))
   const objectIds = new Set(items.map(({ objectId }) => objectId))
   return findAllRunning(actor.db, actor.now)
-    .filter((session) => objectIds.has(presentedIdOf(session) ?? ''))
+    .filter((session) => objectIds.has(presentedIdOf(session) ?? '') && isTaught(actor, session))
     .map(({ className }) => className)
 }
 

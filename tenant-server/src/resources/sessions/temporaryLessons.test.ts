@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { startClass } from '../../bus/testBus.ts'
 import { startTestServer } from '../../testServer.ts'
@@ -17,7 +17,7 @@ import { loadLesson, openEditor } from '../lessons/testLessons.ts'
 /** The demo teacher's running class, and a colleague's lesson "theirs" that is shared with the school. */
 async function startPresenting({ isProtected = false } = {}) {
   const server = await startTestServer()
-  const { teacher, session } = await startClass(server)
+  const { teacher, session, page } = await startClass(server)
   const { db } = server
   await (await server.signIn('teacher2'))('POST /lesson/saveLesson', { id: 'theirs', name: 'Angles', cards: [] })
   updateEntry(actorFor(db, 'teacher2'), findEntry(db, 'theirs')!, { sharing: 'EVERYONE', protected: isProtected })
@@ -29,6 +29,7 @@ async function startPresenting({ isProtected = false } = {}) {
     db,
     teacher,
     session,
+    page,
     prepare,
     present,
     stop: () => teacher('POST /session/stop', { sessionToken: session }),
@@ -216,6 +217,20 @@ test('temporary lessons go with the session, but not one that was polled on, an 
   await stop()
   const ids = ['earlier', 'presented', 'polled', 'open', 'fresh', 'theirs']
   expect(ids.filter((id) => findEntry(db, id))).toEqual(['polled', 'open', 'fresh', 'theirs'])
+})
+
+test('once its teacher has left the page without a word, a lesson isn’t said to be presented', async () => {
+  const { server, db, teacher, page, present } = await startPresenting()
+  await present('theirs')
+  const author = await server.signIn('teacher2')
+  const idList = [findEntry(db, 'theirs')!.id]
+  const ask = async () => (await author('POST /classroom/session/findAudiences', { idList })).data
+  expect(await ask()).toEqual(['Maths 5B'])
+  page.bus.close()
+  await vi.waitFor(async () => expect(await ask()).toEqual([]))
+  // It is kept for her all the same, who may have lost the network.
+  await author('POST /drive/delete', [{ id: idList[0] }])
+  expect((await loadLesson(teacher, 'theirs')).isLastShowing).toBe(true)
 })
 
 test('whoever deletes a whole year’s items at once is told of the class that sees one and of those that have it in a post', async () => {
