@@ -282,6 +282,18 @@ test('whoever may not read a picture of thousands of entries is told so after on
   expect(asked.toSorted()).toEqual([...entries, folder, rootOf(who.author)].map(idOf).toSorted())
 })
 
+test.each(['author', 'colleague'] as const)(
+  'a picture in an open folder can be seen there, also once a copy beside it is protected, in a folder of the %s',
+  (maker) => {
+    const year = add('CATEGORY', team(), everyone, who.colleague)
+    const week = add('CATEGORY', year, {}, who[maker])
+    const lesson = add('LESSON', week)
+    givePhoto(lesson)
+    updateEntry(who.author, copyEntry(who.author, lesson, { folderId: week.id }), { protected: true })
+    expect(mayReadFile(who.admin, 'photo')).toBe(true)
+  },
+)
+
 test('a copy is deep, keeps its files when the original goes, and keeps author and protection', () => {
   const pack = add('LEARNING_PACK', undefined, everyone)
   const locked = updateEntry(who.author, linkedFrom(pack), { protected: true })

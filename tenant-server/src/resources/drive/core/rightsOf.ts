@@ -103,11 +103,12 @@ function visitorRights(reader: Reader, entry: Entry, closed?: Set<string>): Righ
     rights.edit ||= edit && !entry.protected
   }
   if (isStaff && entry.openCollaboration) add({ answers: true, edit: makes(reader.user, entry.objectType) })
-  for (const { entry: holder, isOpener } of withHolders(reader.db, entry, closed)) {
+  const holders = withHolders(reader.db, entry, closed)
+  let mayOpenOthers = false
+  for (const { entry: holder, isOpener } of holders) {
     const isTaken = holds(reader, holder) || (isStaff && holder.sharing === 'EVERYONE')
     const isMailed = !holder.linkTo && isInvited(reader, holder)
-    // What it doesn't open here it may open elsewhere.
-    if (isOpener || !(isTaken || isMailed)) closed?.add(holder.id)
+    mayOpenOthers ||= !isOpener && (isTaken || isMailed)
     if (isOpener && isTaken) add({ copy: true, answers: isStaff })
     if (isOpener && isMailed) add({})
     if (holder.linkTo) continue
@@ -116,6 +117,8 @@ function visitorRights(reader: Reader, entry: Entry, closed?: Set<string>): Righ
       if (given) add(given)
     }
   }
+  // What is protected in an open folder is closed, and others on the same way aren't.
+  if (!mayOpenOthers) for (const { entry: holder } of holders) closed?.add(holder.id)
   return rights
 }
 
