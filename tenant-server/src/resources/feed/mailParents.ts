@@ -15,7 +15,7 @@ import type { Attachment, Recipient } from './records.ts'
 import { writeLetter } from './writeLetter.ts'
 
 /** In pixels: a family can still print it. */
-const PHOTO = { width: 2048, height: 2048 }
+const PHOTO = { longer: 2048 }
 
 type Content = { html: string; attachments: readonly Attachment[] }
 

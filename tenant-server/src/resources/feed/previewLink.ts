@@ -10,7 +10,7 @@ import { drawDrawing } from '../files/drawDrawing.ts'
 import { DRAWING } from '../files/isLight.ts'
 import { scalePicture } from '../files/scalePicture.ts'
 
-const PICTURE = { width: 320, height: 320 }
+const PICTURE = { longer: 320 }
 /** No page's head has as many. The parser looks through those that are open for each end. */
 const MOST_TAGS = 2000
 
@@ -93,7 +93,7 @@ async function keepPicture(call: Call & Asking, url: string): Promise<string | u
   const received = await files.receive(await (await fetchOutside(url)).bytes(), 'preview')
   try {
     const { path, type } = received
-    const small = await (type === DRAWING ? drawDrawing(path, PICTURE.width) : scalePicture(path, PICTURE))
+    const small = await (type === DRAWING ? drawDrawing(path, PICTURE.longer) : scalePicture(path, PICTURE))
     if (small) spendOnFiles(call, small.bytes.length)
     return (
       small && downloadPath(files.add(small.bytes, { type: small.type, name: 'preview.webp', ownerId: user.id }).id)

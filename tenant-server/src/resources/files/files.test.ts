@@ -244,8 +244,14 @@ test('a phone gets a large picture in the size of its screen, also while a board
   expect(await show(photo, phone, '*/*')).toEqual([3000, 4000, 1])
   const huge = await upload(await pixels(8000, 5000))
   expect(await Promise.all([show(huge, phone), show(huge, board)])).toEqual([
-    [1280, 800, 1],
+    [1536, 960, 1],
     [4096, 2560, 1],
+  ])
+  const turned = await upload(await picture(6000, 1500).jpeg().withMetadata({ orientation: 6 }).toBuffer())
+  const infographic = await upload(await pixels(1000, 5000))
+  expect(await Promise.all([show(turned, phone), show(infographic, phone)])).toEqual([
+    [960, 3840, 1],
+    [819, 4096, 1],
   ])
   expect(await show(await upload(await pixels(1200, 800)), phone)).toEqual([1200, 800, 1])
   const raw = { width: 1500, height: 3000, channels: 1, pageHeight: 1500 } as const

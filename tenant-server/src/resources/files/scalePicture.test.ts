@@ -4,7 +4,7 @@ import sharp from 'sharp'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { scalePicture } from './scalePicture.ts'
 
-const BOX = { width: 10, height: 10 }
+const SIDES = { longer: 10 }
 
 /** An AVIF of 14,400 by 14,400 grey pixels, packed. */
 const GREY =
@@ -14,9 +14,9 @@ test('a small file that takes long or gigabytes to read is no picture, and the n
   const within = AbortSignal.timeout.bind(AbortSignal)
   const waits = vi.spyOn(AbortSignal, 'timeout').mockImplementation((time) => within(time / 20))
   onTestFinished(() => waits.mockRestore())
-  expect(await scalePicture(inflateRawSync(Buffer.from(GREY, 'base64')), BOX)).toBeUndefined()
+  expect(await scalePicture(inflateRawSync(Buffer.from(GREY, 'base64')), SIDES)).toBeUndefined()
   waits.mockRestore()
-  expect(await scalePicture(await dot(), BOX)).toMatchObject({ type: 'image/webp' })
+  expect(await scalePicture(await dot(), SIDES)).toMatchObject({ type: 'image/webp' })
 })
 
 test('a picture is shown with all that programs have noted in it, such as the diagram that it was drawn from', async () => {
@@ -27,7 +27,7 @@ test('a picture is shown with all that programs have noted in it, such as the di
   )
   const afterHeader = 33
   const noted = Buffer.concat([picture.subarray(0, afterHeader), note, picture.subarray(afterHeader)])
-  expect(await scalePicture(noted, BOX)).toMatchObject({ type: 'image/webp' })
+  expect(await scalePicture(noted, SIDES)).toMatchObject({ type: 'image/webp' })
 })
 
 const dot = () =>

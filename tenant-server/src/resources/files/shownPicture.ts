@@ -13,8 +13,10 @@ import { thumbnailOf } from './thumbnailOf.ts'
 
 /** In pixels of the longer side: more than a board has; of a learner's, who may send dozens at once, about as many. */
 const [LONGER_SIDE, LONGER_SIDE_OF_LEARNERS] = [4096, 2048]
-/** As a card has. The photo of a whole screen then comes in a few seconds on a weak line. */
-const LONGER_SIDE_ON_PHONES = 1280
+/** A photo of a whole screen comes in a few seconds on a weak line, and the text of a long picture can be read. */
+const SIDES_ON_PHONES = { longer: LONGER_SIDE, shorter: 960 }
+/** Fewer pixels come as they are. */
+const LARGE_ON_PHONES = 1280 ** 2
 
 interface Means {
   db: Store
@@ -32,11 +34,10 @@ export async function shownPicture(means: Means, file: Content, onPhone = false)
   const path = files.pathOf(shown)
   const isLarge = await lookIntoFile(path, (readFile) => {
     const read = inPieces(readFile)
-    return countPixels(read) > LONGER_SIDE_ON_PHONES ** 2 && countFrames(read, 1) <= 1
+    return countPixels(read) > LARGE_ON_PHONES && countFrames(read, 1) <= 1
   })
   if (!isLarge) return shown
-  const box = { width: LONGER_SIDE_ON_PHONES, height: LONGER_SIDE_ON_PHONES }
-  return (await files.variant(shown, 'PHONE', () => scalePicture(path, box))) ?? shown
+  return (await files.variant(shown, 'PHONE', () => scalePicture(path, SIDES_ON_PHONES))) ?? shown
 }
 
 /**
@@ -60,7 +61,7 @@ async function boundPicture(means: Means, file: Content): Promise<Content | unde
   const path = files.pathOf(file)
   const side = isOfTeacher ? LONGER_SIDE : LONGER_SIDE_OF_LEARNERS
   return files.variant(file, 'PICTURE', () =>
-    isDrawing ? drawDrawing(path, side) : scalePicture(path, { width: side, height: side }),
+    isDrawing ? drawDrawing(path, side) : scalePicture(path, { longer: side }),
   )
 }
 

@@ -130,7 +130,7 @@ async function readPicture(address: string, longerSide: number): Promise<string>
   const isPicture =
     address.length <= LARGEST_PICTURE && /^data:image\/(jpeg|png|webp);base64,[A-Za-z0-9+/]+=*$/.test(address)
   const bytes = Buffer.from(isPicture ? address.slice(address.indexOf(',')) : '', 'base64')
-  const scaled = isPicture && (await scalePicture(bytes, { width: longerSide, height: longerSide }))
+  const scaled = isPicture && (await scalePicture(bytes, { longer: longerSide }))
   if (!scaled) throw refusal(400, 'error.invalid.request')
   return `data:${scaled.type};base64,${scaled.bytes.toString('base64')}`
 }
