@@ -6,7 +6,7 @@ import { i18n } from '#common/shell/i18n.ts'
 import type { Messages, WindowEvents } from '#common/shell/messages.ts'
 import { createHost, DisplayRefused } from '#host/main/index.ts'
 import { version } from '../package.json'
-import { keepLog } from './services/logFile.ts'
+import { keepLog, logTerminal } from './services/logFile.ts'
 import { readSettings } from './settings.ts'
 import { FOREIGN_RIGHTS, OWN_VALUES } from './shareSettings.ts'
 import type { Shell } from './shell.ts'
@@ -28,6 +28,7 @@ const shell: Shell = createHost<Messages, WindowEvents>({
   },
 })
 keepLog(shell, join(settings.dataFolder, 'orvanta.log'))
+logTerminal()
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => shell.app.quit())
 // Windows knows no signals: who has started the program cuts the line to it.
 process.on('disconnect', () => shell.app.quit())
@@ -50,7 +51,7 @@ try {
   // A quit during the start takes the windows away from it.
   if (shell.app.flags.forceQuit) await shell.app.ended.then(() => process.exit())
   logService.error('main -> start', error)
-  console.error(error instanceof Error ? error.message : error)
+  process.stderr.write(`${error instanceof Error ? error.message : error}\n`)
   // `npm start` goes on without the shell where nothing can be shown.
   process.exit(error instanceof DisplayRefused ? 2 : 1)
 }

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { logService } from '#common/LogService.ts'
 import { MemoryShell } from '../testing/memoryShell.ts'
-import { keepLog } from './logFile.ts'
+import { keepLog, logTerminal } from './logFile.ts'
 
 test('errors and warnings become lines of one file, which starts anew when it is full', () => {
   vi.useFakeTimers({ now: new Date(2026, 8, 1, 7, 5, 3, 42) })
@@ -26,6 +26,12 @@ test('errors and warnings become lines of one file, which starts anew when it is
 
   logService.error(new Error('fetch failed', { cause: new Error('the school’s name is unknown') }))
   expect(readFileSync(file, 'utf8')).toMatch(/Error: fetch failed.*because of Error: the school’s name is unknown/)
+
+  vi.stubGlobal('console', { error: vi.fn(), warn: vi.fn() })
+  logTerminal()
+  console.error('Windows -> open', new Error('net::ERR_CERT_AUTHORITY_INVALID'))
+  vi.unstubAllGlobals()
+  expect(readFileSync(file, 'utf8')).toMatch(/Windows -> open Error: net::ERR_CERT_AUTHORITY_INVALID/)
 
   writeFileSync(file, 'x'.repeat(1_048_576))
   logService.warn('new')

@@ -19,11 +19,22 @@ export function keepLog({ services }: Pick<Shell, 'services'>, file: string): vo
       if ((statSync(file, { throwIfNoEntry: false })?.size ?? 0) >= sizeLimit) renameSync(file, `${file}.old`)
       appendFileSync(file, `${line.replaceAll('\n', '\\n')}\n`)
     } catch (error) {
-      console.error(`The log can't be written to ${file}: ${error}\n${line}`)
+      process.stderr.write(`The log can't be written to ${file}: ${error}\n${line}\n`)
     }
   }
   logService.writeTo(write)
   services.provide<LogSink>('log', [...OWN_PAGES, 'session', 'provider'], () => ({
     write: (line) => write(String(line)),
   }))
+}
+
+/** The host tells its troubles to the terminal, which a start from the menu doesn't have. */
+export function logTerminal(): void {
+  for (const level of ['error', 'warn'] as const) {
+    const tell = console[level]
+    console[level] = (...args) => {
+      tell(...args)
+      logService[level](...args)
+    }
+  }
 }
