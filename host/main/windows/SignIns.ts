@@ -10,9 +10,11 @@ import type { KnownComputers } from './KnownComputers.ts'
 import type { Page } from './Page.ts'
 import { isUnsure, type PictureJudge, passPicture } from './webPictures.ts'
 
+type Answer = Protocol.Fetch.AuthChallengeResponse
+
 interface Waiting {
   challenge: SignInChallenge
-  respond(response: Protocol.Fetch.AuthChallengeResponse): void
+  respond(response: Answer): void
 }
 
 const FROM_WEB = [{ urlPattern: 'http://*' }, { urlPattern: 'https://*' }]
@@ -23,12 +25,12 @@ const FROM_OTHER_COMPUTERS = [...`!"$%&'()+,-.0123456789;=[_\`abcdefghijklmnopqr
 
 /**
  * HTTP sign-ins that servers and proxies ask of the windows' pages and of main. The user is asked for one after the other,
- * and main's requests go on with each answer for as long as the program runs. What stops pages' requests for that also looks at the pictures that come for our own pages, and refuses files of strangers' computers.
+ * and each answer serves main's requests, and a proxy's also those of pages, for as long as the program runs. What stops pages' requests for that also looks at the pictures that come for our own pages, and refuses files of strangers' computers.
  */
 export class SignIns implements SignInChallenges {
   private readonly listeners = new Listeners<{ challenge: [SignInChallenge] }>()
   private queue: Waiting[] = []
-  private readonly known = new Map<string, string>()
+  private readonly known = new Map<string, Answer>()
   private readonly computers: KnownComputers
   private readonly pictureJudge: PictureJudge | undefined
 
@@ -50,7 +52,10 @@ export class SignIns implements SignInChallenges {
   }
 
   /** What signs main in at a server or proxy. */
-  readonly find = (origin: string): string | undefined => this.known.get(origin)
+  readonly find = (origin: string): string | undefined => {
+    const { username, password } = this.known.get(origin) ?? {}
+    return username === undefined ? undefined : `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}`
+  }
 
   /** Whether one of main's requests can be tried again, as the user has signed in since it was sent. */
   async askFor({ source, origin, sent }: SignInWanted): Promise<boolean> {
@@ -65,10 +70,11 @@ export class SignIns implements SignInChallenges {
   watch(page: Page): void {
     const { session } = page
     const pictureJudge = OWN_PAGES.includes(page.kind) ? this.pictureJudge : undefined
+    const given = new Map<string, Answer>()
     const answer = (event: Protocol.Fetch.AuthRequiredEvent) => {
       const { source, origin } = event.authChallenge
       const isDocument = event.resourceType === 'Document' && event.frameId === page.mainFrameId
-      if (isDocument || source === 'Proxy' || hasHostOf(page.url(), origin)) this.ask(page, event)
+      if (isDocument || source === 'Proxy' || hasHostOf(page.url(), origin)) this.ask(page, event, given)
       else refuse(session, event)
     }
     this.intercept(session, answer, pictureJudge)
@@ -112,7 +118,12 @@ export class SignIns implements SignInChallenges {
     })
   }
 
-  private ask(page: Page, { requestId, authChallenge }: Protocol.Fetch.AuthRequiredEvent): void {
+  /** A request that asks again after it was given an answer has had that refused. */
+  private ask(
+    page: Page,
+    { requestId, authChallenge }: Protocol.Fetch.AuthRequiredEvent,
+    given: Map<string, Answer>,
+  ): void {
     const challenge: SignInChallenge = {
       id: requestId,
       windowId: page.windowId,
@@ -120,9 +131,13 @@ export class SignIns implements SignInChallenges {
       origin: authChallenge.origin,
       realm: authChallenge.realm,
     }
-    const respond = (authChallengeResponse: Protocol.Fetch.AuthChallengeResponse) =>
+    const respond = (authChallengeResponse: Answer) => {
+      given.set(requestId, authChallengeResponse)
       page.session.tell('Fetch.continueWithAuth', { requestId, authChallengeResponse })
-    this.enqueue({ challenge, respond })
+    }
+    const known = challenge.source === 'proxy' ? this.known.get(new URL(challenge.origin).origin) : undefined
+    if (known && known !== given.get(requestId)) respond(known)
+    else this.enqueue({ challenge, respond })
   }
 
   private enqueue(waiting: Waiting): void {
@@ -131,13 +146,11 @@ export class SignIns implements SignInChallenges {
   }
 
   /** One answer serves all requests that wait for the same server or proxy. */
-  private settle(id: string, response: Protocol.Fetch.AuthChallengeResponse): void {
+  private settle(id: string, response: Answer): void {
     const settled = this.queue.find(({ challenge }) => challenge.id === id)?.challenge
     if (!settled) return
     const origin = new URL(settled.origin).origin
-    const { username, password } = response
-    if (username !== undefined)
-      this.known.set(origin, `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}`)
+    if (response.response === 'ProvideCredentials') this.known.set(origin, response)
     const isSame = ({ challenge }: Waiting) => new URL(challenge.origin).origin === origin
     for (const waiting of this.queue.filter(isSame)) waiting.respond(response)
     this.queue = this.queue.filter((waiting) => !isSame(waiting))
