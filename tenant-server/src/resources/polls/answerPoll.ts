@@ -45,7 +45,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
   if (poll.status === 'STOPPED' && now >= (poll.stopTime ?? 0) + ON_ITS_WAY) throw refusal(409, POLL_REFUSALS.stopped)
   if (poll.status === 'PAUSED' && !sent.isDraft) throw refusal(409, POLL_REFUSALS.paused)
 
-  const kind = POLL_KINDS[kindOf(poll)!].answer
+  const { answer: kind, isSeveral } = POLL_KINDS[kindOf(poll)!]
   // Words and choices count only once they are submitted.
   if (sent.isDraft && kind !== 'card') throw refusal(409, POLL_REFUSALS.stopped)
   const last = findLatestResponse(db, poll.id, member)
@@ -54,7 +54,7 @@ export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer):
     kind === 'card' ? readDrawing(sent, readCardText(db, poll.id)) : JSON.stringify(READERS[kind](sent, poll))
   const responseTime = now - poll.startTime
   if (!sent.id && last?.answer === answer && responseTime - last.responseTime < ECHO_TIME) return last.id
-  const most = kindOf(poll) === 'word-seed' ? MOST.words : MOST.answers
+  const most = isSeveral ? MOST.words : MOST.answers
   if (countAnswers(db, poll.id, member) >= most) throw refusal(409, POLL_REFUSALS.tooMany)
   spendAsLearner(call, member, Buffer.byteLength(answer))
   const id = sent.id ?? generateHouseId()

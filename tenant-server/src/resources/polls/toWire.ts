@@ -119,8 +119,9 @@ export function findWithheld(db: Store, poll: PollRow): Set<string> {
   const deleted = new Set(db.values<string>(sql, id))
   if (deleted.size === 0) return deleted
   const silenced = new Set(chooseResponses(db, poll, true).flatMap(({ id, member }) => (deleted.has(id) ? member : [])))
-  const replaced =
-    kindOf(poll) === 'word-seed' ? [] : listAnswered(db, poll.id).filter((one) => silenced.has(one.member))
+  const replaced = POLL_KINDS[kindOf(poll)!].isSeveral
+    ? []
+    : listAnswered(db, poll.id).filter((one) => silenced.has(one.member))
   return new Set([...deleted, ...replaced.map(({ id }) => id)])
 }
 
@@ -183,6 +184,6 @@ export function listOwnResponses(db: Store, poll: PollRow, member: string): Long
 function chooseResponses(db: Store, poll: PollRow, latestOnly = false, member?: string) {
   const all = listAnswered(db, poll.id, member)
   const latest = new Map(all.map((response) => [response.member, response]))
-  const keepsAll = !latestOnly || kindOf(poll) === 'word-seed'
+  const keepsAll = !latestOnly || POLL_KINDS[kindOf(poll)!].isSeveral
   return all.filter((one) => keepsAll || latest.get(one.member) === one)
 }

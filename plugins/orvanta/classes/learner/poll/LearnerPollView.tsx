@@ -3,11 +3,11 @@ import { observer } from 'mobx-react-lite'
 import { memo, useEffect, useMemo, useRef, useState } from 'react'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
-import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
+import { looksOf } from '#presenter/polls/service/pollKinds.ts'
 import { textOf } from '#presenter/polls/service/pollOptions.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import { LearnerQuestionView } from '#question-types/registry/LearnerQuestionView.tsx'
@@ -28,10 +28,10 @@ const LearnerPollView = observer(function LearnerPollView({ place, userName, ...
     return openPollAnswers(poll, { sessionToken, userToken, userName })
   })
   const { given, toldId, returnedId } = answers
-  const isWordSeed = poll.activityType?.id === QUESTION_TYPES.WORD_SEED.id
-  const isCreative = poll.activityType?.id === QUESTION_TYPES.CREATIVE_RESPONSE.id
+  const { answer, isSeveral } = looksOf(poll.activityType?.id) ?? {}
+  const isCreative = answer === 'card'
   // Words stand below the question once they have been sent, and any other answer in it.
-  const [feedBack] = useState(isWordSeed ? undefined : given.at(-1)?.answer)
+  const [feedBack] = useState(isSeveral ? undefined : given.at(-1)?.answer)
   const questionData = useMemo(() => ({ ...toQuestion(poll), feedBack }), [poll, feedBack])
   const question = useRef<LearnerQuestionView>(null)
   const [canSubmit, setCanSubmit] = useState(false)
@@ -41,7 +41,7 @@ const LearnerPollView = observer(function LearnerPollView({ place, userName, ...
     const response = canSubmit && question.current?.getResponse()
     if (!response) return
     answers.submit(response.data)
-    if (isWordSeed) question.current?.clearAnswer()
+    if (isSeveral) question.current?.clearAnswer()
     question.current?.disableSubmit()
     setCanSubmit(false)
   }
@@ -71,7 +71,7 @@ const LearnerPollView = observer(function LearnerPollView({ place, userName, ...
           onResponseClear={() => setCanSubmit(false)}
           onEnterDidPress={submit}
         />
-        {isWordSeed && <SentWords words={given.filter(({ id }) => id !== returnedId)} />}
+        {isSeveral && <SentWords words={given.filter(({ id }) => id !== returnedId)} />}
       </div>
       <div className="ov-learner-poll__footer">
         <div role="status">

@@ -1,4 +1,3 @@
-import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { labelledText } from '#foundation/locale/labelled.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
@@ -12,15 +11,8 @@ import {
   type PollRecord,
   studentKeyOf,
 } from './PollRecord.ts'
+import { FIVE_COLORS, looksOf } from './pollKinds.ts'
 import { listLetters, textOf } from './pollOptions.ts'
-
-const { TRUE_FALSE, MULTIPLE_CHOICE, LIKERT_SCALE, WORD_SEED, NUMBER } = QUESTION_TYPES
-const FIVE_COLORS = ['#F75959', '#F89659', '#419DDB', '#35D0AD', '#86E06F']
-const PALETTES = new Map<unknown, string[]>([
-  [TRUE_FALSE.id, ['#35D0AD', '#419DDB', '#F89659']],
-  [MULTIPLE_CHOICE.id, FIVE_COLORS],
-  [LIKERT_SCALE.id, FIVE_COLORS],
-])
 
 /** One answer, and who has given it. */
 export interface Column {
@@ -31,8 +23,8 @@ export interface Column {
   names: string[]
 }
 
-export function barColorsForPollType(typeId: string | undefined): string[] {
-  return PALETTES.get(typeId) ?? ['#CCC']
+export function barColorsForPollType(typeId: string | undefined): readonly string[] {
+  return looksOf(typeId)?.colors ?? ['#CCC']
 }
 
 /** A column for each option. Only a student's last choice counts. */
@@ -55,16 +47,16 @@ export function countOptions({ activityType, activityOptions = [], responses = [
  */
 export function countAnswers(poll: PollRecord): Column[] {
   if (poll.activityOptions?.length) return countOptions(poll)
-  const typeId = poll.activityType?.id
+  const { answer, isSeveral } = looksOf(poll.activityType?.id) ?? {}
   const groups = new Map<string, Omit<Column, 'color' | 'count'> & { size: number }>()
-  for (const response of typeId === WORD_SEED.id ? (poll.responses ?? []) : latestResponses(poll.responses)) {
+  for (const response of isSeveral ? (poll.responses ?? []) : latestResponses(poll.responses)) {
     const label = answerTextOf(poll, response)
     const id = foldAnswer(label)
     const group = groups.get(id) ?? { id, label, size: numberOf(response.answer) ?? 0, names: [] }
     groups.set(id, { ...group, names: [...group.names, nameOf(response)] })
   }
   return [...groups.values()]
-    .sort((a, b) => (typeId === NUMBER.id ? a.size - b.size : b.names.length - a.names.length))
+    .sort((a, b) => (answer === 'number' ? a.size - b.size : b.names.length - a.names.length))
     .map(({ size: _, ...group }, index) => ({
       ...group,
       count: group.names.length,

@@ -1,7 +1,7 @@
 import clsx from 'clsx'
-import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { QuestionSession } from '../../../session/sessionRecords.ts'
+import { kindOf, type PollKind } from '../../service/pollKinds.ts'
 import { type Anchor, BUBBLE_TYPES } from '../model/BubbleRecord.ts'
 import creative from '../pictures/poll-empty-creative.svg'
 import multiple from '../pictures/poll-empty-multiple.svg'
@@ -14,18 +14,17 @@ import yesNo from '../pictures/poll-empty-yesno.svg'
 import { onCanvas } from './onCanvas.ts'
 import { useLingering } from './useLingering.ts'
 
-const PICTURES = { trueFalse, yesNo, multiple, scale, creative, short: text, long: text, number, wordSeed }
-
-const NAMES = new Map<unknown, keyof typeof PICTURES>([
-  [QUESTION_TYPES.TRUE_FALSE.id, 'trueFalse'],
-  [QUESTION_TYPES.MULTIPLE_CHOICE.id, 'multiple'],
-  [QUESTION_TYPES.LIKERT_SCALE.id, 'scale'],
-  [QUESTION_TYPES.CREATIVE_RESPONSE.id, 'creative'],
-  [QUESTION_TYPES.SHORT_TEXT.id, 'short'],
-  [QUESTION_TYPES.LONG_TEXT.id, 'long'],
-  [QUESTION_TYPES.NUMBER.id, 'number'],
-  [QUESTION_TYPES.WORD_SEED.id, 'wordSeed'],
-])
+/** The picture of each kind, and the key of its text. */
+const LOOKS = {
+  creative: ['creative', creative],
+  'word-seed': ['wordSeed', wordSeed],
+  'true-false': ['trueFalse', trueFalse],
+  'yes-no-other': ['yesNo', yesNo],
+  multiple: ['multiple', multiple],
+  scale: ['scale', scale],
+  text: ['short', text],
+  number: ['number', number],
+} as const satisfies Record<PollKind, unknown>
 
 export interface PollPlaceholderProps {
   active?: boolean
@@ -61,7 +60,8 @@ export function PollPlaceholder({ active, pollBubble, sessionActivity }: PollPla
 }
 
 export function getPlaceholderInfo(poll?: QuestionSession): { title: string; image?: string } {
-  const named = NAMES.get(poll?.activityType?.id)
-  const name = named === 'trueFalse' && poll?.activityOptions?.length !== 2 ? 'yesNo' : named
-  return name ? { title: lang.pollingCard.placeholder[name], image: PICTURES[name] } : { title: '' }
+  const kind = poll && kindOf(poll)
+  if (!kind) return { title: '' }
+  const [name, image] = LOOKS[kind]
+  return { title: lang.pollingCard.placeholder[name], image }
 }

@@ -1,8 +1,8 @@
 import { namesOf } from '#foundation/constants/namesOf.ts'
-import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import type { Point } from '#lesson/model/Component.ts'
 import type { CardStyles, NewCard } from '#lesson/model/Lesson.ts'
 import type { PollRecord } from '../../service/PollRecord.ts'
+import { looksOf } from '../../service/pollKinds.ts'
 
 export const BUBBLE_TYPES = namesOf('SEED', 'OVERVIEW', 'POLL_CARD', 'TEACHER', 'TEXT_RESPONSE', 'CREATIVE_RESPONSE')
 
@@ -85,11 +85,8 @@ export interface Connection {
   end: string
 }
 
-const { TRUE_FALSE, MULTIPLE_CHOICE, LIKERT_SCALE } = QUESTION_TYPES
-const CHOICES: unknown[] = [TRUE_FALSE.id, MULTIPLE_CHOICE.id, LIKERT_SCALE.id]
-
 export function bubbleTypeFromPollTypeId(typeId: string | undefined): BubbleType {
-  return CHOICES.includes(typeId) ? BUBBLE_TYPES.OVERVIEW : BUBBLE_TYPES.SEED
+  return looksOf(typeId)?.answer === 'option' ? BUBBLE_TYPES.OVERVIEW : BUBBLE_TYPES.SEED
 }
 
 export function hasPicture({ value }: BubbleRecord): boolean {

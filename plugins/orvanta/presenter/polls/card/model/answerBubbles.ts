@@ -1,7 +1,7 @@
-import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import type { CardStyles, NewCard } from '#lesson/model/Lesson.ts'
 import type { QuestionResponse } from '../../../session/sessionRecords.ts'
 import { answerTextOf, foldAnswer, type PollRecord, studentKeyOf } from '../../service/PollRecord.ts'
+import { looksOf } from '../../service/pollKinds.ts'
 import { type Anchor, BUBBLE_TYPES, type BubbleRecord, DISPLAY_COLOR } from './BubbleRecord.ts'
 import { listGridPositions } from './grid.ts'
 
@@ -23,11 +23,10 @@ export function buildAnswerBubbles(
   cardStyles: CardStyles,
 ): BubbleRecord[] {
   const typeId = poll.activityType?.id
-  const isCreative = typeId === QUESTION_TYPES.CREATIVE_RESPONSE.id
+  const looks = looksOf(typeId)
+  const isCreative = looks?.answer === 'card'
   const type = isCreative ? BUBBLE_TYPES.CREATIVE_RESPONSE : BUBBLE_TYPES.TEXT_RESPONSE
   const places = listGridPositions(typeId, anchor)
-  // Only of words does a student give several, and two students may have one name.
-  const isWordSeed = typeId === QUESTION_TYPES.WORD_SEED.id
   const storedByResponse = new Map(stored.flatMap((bubble) => bubble.responseIds?.map((id) => [id, bubble]) ?? []))
   const bubbles = new Map<string, Filling>()
   const byText = new Map<string, Filling>()
@@ -58,7 +57,7 @@ export function buildAnswerBubbles(
   for (const response of poll.responses ?? []) {
     const { id = '', jsonAnswer, userName: name = '' } = response
     const answer = answerTextOf(poll, response)
-    const earlier = isWordSeed ? undefined : byStudent.get(studentKeyOf(response))
+    const earlier = looks?.isSeveral ? undefined : byStudent.get(studentKeyOf(response))
     earlier?.bubble.names.splice(earlier.bubble.names.indexOf(earlier.name), 1)
     const bubble = choose(response, answer, earlier?.bubble)
     if (isCreative) Object.assign(bubble, { card: jsonAnswer && withStyles(jsonAnswer, cardStyles), cardStyles })
@@ -71,7 +70,8 @@ export function buildAnswerBubbles(
   const shown = [...bubbles.values()].filter(({ deleted, names }) => !deleted && names.length > 0)
   return shown.map((bubble) => ({
     ...bubble,
-    students: isWordSeed ? [...new Set(bubble.names)] : bubble.names,
+    // Two students may have one name.
+    students: looks?.isSeveral ? [...new Set(bubble.names)] : bubble.names,
   }))
 }
 

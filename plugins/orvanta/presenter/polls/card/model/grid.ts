@@ -1,7 +1,7 @@
 import { POLLING_CARD } from '#foundation/constants/LESSON_CONSTANTS.ts'
-import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
 import type { Point } from '#lesson/model/Component.ts'
+import { looksOf } from '../../service/pollKinds.ts'
 
 const { WIDTH, HEIGHT, WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
 const CELL = { width: 125, height: 93.75 }
@@ -65,7 +65,7 @@ const BOARD = { aspect: 2, left: 560, air: 60 }
 
 /** The places for a poll's answers in their order, around its anchor and on the canvas. */
 export function* listGridPositions(typeId: string | undefined, anchor: Point): Generator<Point, never> {
-  const { size, places } = typeId === QUESTION_TYPES.CREATIVE_RESPONSE.id ? SLOTS.drawings : SLOTS.words
+  const { size, places } = looksOf(typeId)?.answer === 'card' ? SLOTS.drawings : SLOTS.words
   for (const place of places) {
     const [x, y] = [anchor.x + place.x, anchor.y + place.y]
     if (Math.abs(x) + size.width / 2 <= WIDTH_D2 && Math.abs(y) + size.height / 2 <= HEIGHT_D2) yield { x, y }
