@@ -30,6 +30,7 @@ async function openForTyping(page: Page, id: string): Promise<void> {
   const { x, y } = await pointOf(componentOn(page, id))
   await page.mouse.dblclick(x, y)
   await page.locator('.ov-card-text:focus').waitFor()
+  await page.keyboard.press('Control+End')
 }
 
 scenario('text that is typed just before leaving is stored, and its box has grown with it', async ({ visit }) => {
@@ -55,7 +56,15 @@ scenario('text that is typed just before leaving is stored, and its box has grow
   await expect.poll(async () => (await stored()).blob.content).toContain('left over')
 
   await openStage(page, lesson)
-  await openForTyping(page, 'note')
+  await componentOn(page, 'note').dblclick({ position: { x: 9, y: 20 } })
+  await page.locator('.ov-card-text:focus').waitFor()
+  await page.keyboard.type('Only ')
+  await page.keyboard.press('Tab')
+  await page.keyboard.type('?')
+  await page.keyboard.press('Backspace')
+  await expect.poll(async () => (await stored()).blob.content).toContain('Only Three')
+
+  await page.keyboard.press('Control+End')
   await page.keyboard.type(' today')
   page.on('dialog', (dialog) => dialog.accept())
   await page.reload()

@@ -65,7 +65,7 @@ export const InteractionLayer = observer(function InteractionLayer(props: StageI
     onComponentEvent: props.onComponentEvent,
     onCardEvent: props.onCardEvent,
     onActionSelectComponent: props.onActionSelectComponent,
-    onDoubleClick: (_, model) => interaction.editText(model),
+    onDoubleClick: (event, model) => interaction.editText(model, event),
     onSelectionDidCreate: (_, { press, anchorProps }, [model]) =>
       interaction.pressComponent(model!, press, anchorProps),
   }

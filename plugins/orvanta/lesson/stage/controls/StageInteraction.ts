@@ -11,12 +11,12 @@ import { CARD_MODES, type CardMode, INTERACTION_MODES, type InteractionMode } fr
 import { type Box, boxAround, type Point } from '../geometry/Point.ts'
 import { ShapePaths, transformOf } from '../geometry/ShapePaths.ts'
 import { Transform } from '../geometry/Transform.ts'
-import { EditorStateStore } from '../views/EditorStateStore.ts'
+import { EditorStateStore, type TextPlace } from '../views/EditorStateStore.ts'
 import { boundingBox, boxesMeet } from './boundingBox.ts'
 import { isDraggable } from './cardInteractions.ts'
 import { commitGesture } from './commitGesture.ts'
 import { isAdding, isPrimaryPress, type PointerPlace, type PointerRecord } from './createPointerEvents.ts'
-import { followDrag } from './followDrag.ts'
+import { type DragFollower, followDrag } from './followDrag.ts'
 import { Gesture } from './Gesture.ts'
 import { InteractionControlFactory } from './InteractionControlFactory.ts'
 import type {
@@ -180,13 +180,13 @@ export class StageInteraction {
     }
     const after = wasSelected && !standsAlone ? before : [whole]
     this.select(after)
-    return this.drag(after, press, anchor, () => this.tap(pressed, wasSelected && before.length === 1))
+    return this.drag(after, press, anchor, (place) => this.tap(pressed, place, wasSelected && before.length === 1))
   }
 
   /** Drags a handle of the selection's frame. Without a drag it is a tap on the component that lies under the handle. */
   pressAnchor(press: PointerRecord, anchor = MOVE, beneath?: Component): void {
     if (this.stopDrag || !isPrimaryPress(press.event)) return
-    this.drag(this.selected, press, anchor, () => beneath && this.tap(beneath, false))
+    this.drag(this.selected, press, anchor, (place) => beneath && this.tap(beneath, place, false))
   }
 
   /** Moves a handle of the selection's frame by an arrow key, as a drag would. */
@@ -259,11 +259,11 @@ export class StageInteraction {
     return Boolean(next)
   }
 
-  /** Opens a text, or the inside of a shape, for typing. */
-  editText(component: Component): void {
+  /** Opens a text, or the inside of a shape, for typing: where it was pressed, or at its end. */
+  editText(component: Component, place?: TextPlace): void {
     const isShape = component.type === COMPONENT_TYPE.SHAPE && !ShapePaths.isOpenShape(component)
     const takesText = isShape || component.type === COMPONENT_TYPE.TEXT
-    if (takesText && this.props.textEditable && !this.editing) EditorStateStore.editText(component.id)
+    if (takesText && this.props.textEditable && !this.editing) EditorStateStore.editText(component.id, place)
   }
 
   /**
@@ -322,7 +322,12 @@ export class StageInteraction {
     })
   }
 
-  private drag(selected: readonly Component[], press: PointerRecord, anchor: AnchorAction, onTap?: () => void): true {
+  private drag(
+    selected: readonly Component[],
+    press: PointerRecord,
+    anchor: AnchorAction,
+    onTap?: DragFollower['onTap'],
+  ): true {
     const { model: card, scaleFactor, getRelativePoint } = this.props
     const { components, inBuilder } = this
     const start = getRelativePoint(press.pointer)
@@ -370,13 +375,13 @@ export class StageInteraction {
   }
 
   /** A text opens when it is empty or was selected already; a shape, or a member of a group, at a double tap. */
-  private tap(component: Component, wasSelected: boolean): void {
+  private tap(component: Component, place: TextPlace, wasSelected: boolean): void {
     const time = performance.now()
     const isDouble = this.lastTap?.id === component.id && time - this.lastTap.time < DOUBLE_TAP
     this.lastTap = { id: component.id, time }
     const isLoneText = component.type === COMPONENT_TYPE.TEXT && this.wholeOf(component) === component
     const isEmpty = !component.blob.content || Boolean(component.styles.template)
-    if (isDouble || (isLoneText && (wasSelected || isEmpty))) this.editText(component)
+    if (isDouble || (isLoneText && (wasSelected || isEmpty))) this.editText(component, place)
   }
 
   private met(box: Box): Component[] {

@@ -114,5 +114,5 @@ export interface ControlProps {
   onCardEvent?: (event: EditEvent) => unknown
   onActionSelectComponent?: (component: Component) => unknown
   onContextMenuAction?: (action: string, onModeChange?: OnModeChange) => void
-  onDoubleClick?: (event: Event, model: Component) => void
+  onDoubleClick?: (event: MouseEvent, model: Component) => void
 }

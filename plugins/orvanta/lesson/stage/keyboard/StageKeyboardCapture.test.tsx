@@ -7,6 +7,7 @@ import { UserStore } from '#foundation/users/UserStore.ts'
 import { OVAriaModal } from '#ui-kit/modals/OVAriaModal.tsx'
 import type { Component } from '../../model/Component.ts'
 import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
+import { EditorStateStore, type FocusedEditor } from '../views/EditorStateStore.ts'
 import { StageKeyboardCapture } from './StageKeyboardCapture.tsx'
 
 const { draw, find, events, handlers } = cardPage()
@@ -86,6 +87,18 @@ test.each([
   expect(press(key, find(selector)!)).toBe(true)
   await vi.advanceTimersByTimeAsync(200)
   expect([events, document.activeElement]).toEqual([[], document.body])
+})
+
+test('while a text is open, what is written beside it goes into it, until Escape', async () => {
+  await show([a])
+  const text = { focus: vi.fn(), handleEditorBlur: () => EditorStateStore.setFocusInstance(null) }
+  EditorStateStore.editText('a')
+  EditorStateStore.setFocusInstance(text as unknown as FocusedEditor)
+  for (const key of ['3', 'Backspace', 'Delete']) press(key)
+  expect([events, text.focus.mock.calls.length]).toEqual([[], 3])
+  press('Escape')
+  press('Delete')
+  expect(events).toMatchObject([{ type: 'component:remove' }])
 })
 
 test('an open dialog keeps the card from the keys, also while nothing in it has the focus', async () => {

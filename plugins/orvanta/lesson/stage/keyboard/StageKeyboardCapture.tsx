@@ -8,10 +8,11 @@ import { comingEdits } from '../../editing/comingEdits.ts'
 import type { Component } from '../../model/Component.ts'
 import type { Card } from '../../model/Lesson.ts'
 import { flushPendingChanges } from '../card/pendingChanges.ts'
+import { EditorStateStore } from '../views/EditorStateStore.ts'
 import { ComponentClipboard } from './ComponentClipboard.ts'
 import { describeComponent } from './describeComponent.ts'
 import { COMPONENT_FORMAT, readClipboard } from './readClipboard.ts'
-import { belongsElsewhere, CAPTURE_ID, getKeyCapture, keyOf, REDO, UNDO } from './shortcuts.ts'
+import { belongsElsewhere, CAPTURE_ID, getKeyCapture, isWriting, keyOf, REDO, UNDO } from './shortcuts.ts'
 
 export interface StageKeyboardCaptureProps extends EditHandlers {
   card?: Card
@@ -46,6 +47,10 @@ export function StageKeyboardCapture({ card, selectedComponents = [], ...src }: 
 
   const handleKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (!element.current || belongsElsewhere(event)) return
+    // From a handle or a tool one writes on in the text that is open.
+    const openText = isWriting(event) && EditorStateStore.getFocusInstance()
+    if (openText) return openText.focus()
+    if (keyOf(event) === 'escape') EditorStateStore.editText(undefined)
     element.current.textContent = '*'
     element.current.focus({ preventScroll: true })
     getSelection()?.selectAllChildren(element.current)

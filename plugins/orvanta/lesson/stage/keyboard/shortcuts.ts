@@ -60,6 +60,11 @@ export function getKeyCapture(event: Keys): string | undefined {
   return event.shiftKey ? undefined : { z: UNDO, y: REDO, d: ACTION.DUPLICATE }[key]
 }
 
+/** A letter, or one that is taken away. */
+export function isWriting({ key, ctrlKey, metaKey }: Keys): boolean {
+  return !ctrlKey && !metaKey && (key.length === 1 || key === 'Backspace' || key === 'Delete')
+}
+
 const OWN_KEYS = [
   'input, textarea, select, math-field, [contenteditable=""], [contenteditable="true"], dialog',
   // It has the focus itself once a folder has been opened by keyboard.

@@ -65,8 +65,17 @@ export class CardTextEditor
     }
     EditorStateStore.setFocusInstance(this)
     EditorStateStore.updateState(this.editorState)
-    this.editor.current?.focus()
+    this.goToPress()
+    this.focus()
     this.props.onFocus?.()
+  }
+
+  private goToPress(): void {
+    const [view, place] = [this.editor.current?.view, EditorStateStore.pressedAt]
+    const found = !this.props.selectAll && place && view?.posAtCoords({ left: place.clientX, top: place.clientY })
+    if (!view || !found) return
+    const { tr, doc } = view.state
+    view.dispatch(tr.setSelection(Selection.near(doc.resolve(found.pos))))
   }
 
   override componentDidUpdate(before: CardTextEditorProps): void {
@@ -92,6 +101,10 @@ export class CardTextEditor
     return { text: getSelectedText(this.editorState), styles: currentStyles(this.editorState) }
   }
 
+  focus(): void {
+    this.editor.current?.focus()
+  }
+
   handleEditorBlur(): void {
     this.flush()
     if (EditorStateStore.getFocusInstance() !== this) return
@@ -103,7 +116,7 @@ export class CardTextEditor
   /** Typing goes on after a tool, unless the teacher is in a field of that tool. */
   handleExternalChange(editorState: EditorState, force = false): void {
     this.handleChange(editorState)
-    if (force || !document.activeElement?.matches('input, textarea, select')) this.editor.current?.focus()
+    if (force || !document.activeElement?.matches('input, textarea, select')) this.focus()
   }
 
   private readonly handleChange = (editorState: EditorState): void => {

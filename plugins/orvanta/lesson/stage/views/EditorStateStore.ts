@@ -9,10 +9,14 @@ export interface FocusedEditor {
   readonly state: { editorState: EditorState }
   /** The selected words, and the names of the styles at the caret. */
   readSelection(): { text: string; styles: Iterable<string> }
+  focus(): void
   /** Ends the editing. */
   handleEditorBlur(): void
   handleExternalChange(editorState: EditorState, force?: boolean): void
 }
+
+/** A point in the window. */
+export type TextPlace = Pick<MouseEvent, 'clientX' | 'clientY'>
 
 type StateListener = (editorState: EditorState) => unknown
 type FormulaListener = (formula: string) => unknown
@@ -21,6 +25,7 @@ const editingId = observable.box<string | undefined>(undefined)
 const stateListeners = new Set<StateListener>()
 const formulaListeners = new Set<FormulaListener>()
 let focused: FocusedEditor | null = null
+let pressedAt: TextPlace | undefined
 
 /** Carries editor states between the card text that has the focus and the text tools, which never hold a text themselves. */
 export const EditorStateStore = {
@@ -29,10 +34,16 @@ export const EditorStateStore = {
     return editingId.get()
   },
 
+  /** The press that has opened it, if one has. */
+  get pressedAt(): TextPlace | undefined {
+    return pressedAt
+  },
+
   /** Opens a component for typing; without one, none is open. */
-  editText(componentId: string | undefined): void {
+  editText(componentId: string | undefined, place?: TextPlace): void {
     if (componentId === editingId.get()) return
     focused?.handleEditorBlur()
+    pressedAt = place
     runInAction(() => editingId.set(componentId))
   },
 

@@ -47,7 +47,7 @@ export interface AnchorProps extends AnchorAction {
   onStep?: OnStep
   custom?: (drawing: CustomDrawing) => ReactNode
   onDragStart?: (event: Event, dragStart: DragStart) => void
-  onDoubleClick?: (event: Event, anchor: AnchorProps) => void
+  onDoubleClick?: (event: MouseEvent, anchor: AnchorProps) => void
 }
 
 /** One handle of a control. Its press starts a drag, which the interaction layer carries out by its move function. */
