@@ -76,6 +76,15 @@ test('the next text box takes the style of what was typed last, not of what is o
   expect(getDefaultTextStyle('font-size')).not.toBe(96)
 })
 
+test('a colour that is picked while nothing is selected is for the next text, and so is none', async () => {
+  await showBar()
+  const next = () => getDefaultTextStyle('background-color')
+  await press('Text Background Color', '#ffff32')
+  expect(next()).toBe('#ffff32')
+  await press('Text Background Color', 'transparent')
+  expect(next()).toBe('')
+})
+
 test('with no words to change, what would change them is off', async () => {
   await showBar({ selectedComponents: [component('page', 'embeddable', { blob: { content: '<p>Ours</p>' } })] })
   const isOff = (name: string) => findButton(name)!.disabled

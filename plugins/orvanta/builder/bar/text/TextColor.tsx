@@ -8,7 +8,8 @@ import {
   currentStyles,
   getDefaultTextStyle,
   retrieveCustomStyle,
-  toggleInlineStyle,
+  setDefaultTextStyle,
+  setInlineStyle,
 } from '#ui-kit/rich-text/core/RichTextStyles.ts'
 import { splitStyle } from '#ui-kit/rich-text/core/styleNames.ts'
 import { defineTool } from '../base/defineTool.ts'
@@ -25,7 +26,10 @@ class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }, { pic
   }
 
   handleColorPaletteDidClick = (picked: string): void => {
-    this.changeText((state) => toggleInlineStyle(state, `${this.property}_${picked}`, false, true))
+    const color = picked === 'transparent' ? '' : picked
+    // Also for the next text, when none is being edited.
+    setDefaultTextStyle(this.property, color)
+    this.changeText((state) => setInlineStyle(state, this.property, color))
     this.setState({ picked })
   }
 

@@ -146,8 +146,8 @@ describe('the look that the tools show', () => {
   test('is that of pasted text too, unless one of our editors gave it its size', () => {
     const copied = '<p>One <b>two</b></p><p><span style="font-size: 9px">three</span></p>'
     const own = copied.replace('<p', '<p data-pm-slice="1 1 []"')
-    setDefaultTextStyle('BOLD', true)
-    onTestFinished(() => setDefaultTextStyle('BOLD', false))
+    for (const name of ['BOLD', 'color', 'background-color']) setDefaultTextStyle(name, 'red')
+    onTestFinished(() => ['BOLD', 'color', 'background-color'].forEach((name) => setDefaultTextStyle(name, '')))
     expect(styleAsNew(copied)).toBe(`${sized('One <strong>two</strong>')}${sized('three')}`)
     expect(styleAsNew(own)).toBe(`${sized('One <strong>two</strong>')}${sized('three').replace('36', '9')}`)
   })

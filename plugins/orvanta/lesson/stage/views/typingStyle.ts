@@ -8,7 +8,9 @@ import {
   convertToHTML,
   createEditorState,
 } from '#ui-kit/rich-text/core/RichTextStyles.ts'
-import { isCustomStyle } from '#ui-kit/rich-text/core/styleNames.ts'
+import { CUSTOM_STYLES } from '#ui-kit/rich-text/core/styleNames.ts'
+
+const FONT = [CUSTOM_STYLES.FONT_SIZE, CUSTOM_STYLES.FONT_FAMILY]
 
 /** What is typed on an empty line that the caret has moved to, and what is pasted, has the look that the tools show. */
 export const keepTypingStyle = new Plugin({
@@ -21,14 +23,14 @@ export const keepTypingStyle = new Plugin({
   props: {
     transformPasted({ content, openStart, openEnd }, { state }, isPlain) {
       const marks = marksToKeep(state)
-      return new Slice(withMarks(content, isPlain ? marks : withoutEmphasis(marks)), openStart, openEnd)
+      return new Slice(withMarks(content, isPlain ? marks : ofTypes(marks, [...FONT, CUSTOM_STYLES.COLOR])), openStart, openEnd)
     },
   },
 })
 
-/** A text that was pasted on a card. Unless it was copied in one of our editors, it has the look of a new one. */
+/** A text that was pasted on a card. Unless it was copied in one of our editors, it has the letters of a new one. */
 export function styleAsNew(html: string): string {
-  const marks = withoutEmphasis(applyDefaultTextStyle(createEditorState()).storedMarks ?? [])
+  const marks = ofTypes(applyDefaultTextStyle(createEditorState()).storedMarks ?? [], FONT)
   const text = convertFromHTML(cleanPaste(html, { keepsPictures: true }))
   return convertToHTML(createEditorState(text.copy(withMarks(text.content, marks))))
 }
@@ -42,8 +44,8 @@ function marksToKeep(state: EditorState): Mark[] {
 }
 
 /** Bold and the like stay where the copied text has them, or all of it would be so. */
-function withoutEmphasis(marks: readonly Mark[]): Mark[] {
-  return marks.filter(({ type }) => isCustomStyle(type.name))
+function ofTypes(marks: readonly Mark[], names: readonly string[]): Mark[] {
+  return marks.filter(({ type }) => names.includes(type.name))
 }
 
 function withMarks(content: Fragment, marks: readonly Mark[]): Fragment {

@@ -13,6 +13,7 @@ export {
   currentStyles,
   hasInlineStyle,
   retrieveCustomStyle,
+  setInlineStyle,
   toggleInlineStyle,
 } from './inlineStyles.ts'
 export { insertMath, selectedFormula } from './insertMath.ts'
