@@ -23,7 +23,7 @@ import { OpenPages, onOpenPages } from '../ink/openPages.ts'
 import { TextRecognitionSelectionLayer } from '../ink/TextRecognitionSelectionLayer.tsx'
 import type { InkOfCard } from '../views/CardTool.tsx'
 import { groundOf } from '../views/groundOf.ts'
-import { inkOn } from '../views/inkOn.ts'
+import { inksOn } from '../views/inkOn.ts'
 import { CardBackground } from './CardBackground.tsx'
 import type { CardComponentLayer } from './CardComponentLayer.tsx'
 import { CardContentLayer } from './CardContentLayer.tsx'
@@ -355,7 +355,7 @@ interface CardFrameProps {
 
 /** Text without a colour of its own takes one that suits the card, also once its picture has come. */
 const CardFrame = observer(function CardFrame({ className, card, urlPrefix, size, children }: CardFrameProps) {
-  const style = { ...size, '--ov-card-ink': inkOn(groundOf(card, urlPrefix)) }
+  const style = { ...size, ...inksOn(groundOf(card, urlPrefix)) }
   return (
     <div className={className} style={style} dir="ltr" data-card-id={card.id}>
       {children}

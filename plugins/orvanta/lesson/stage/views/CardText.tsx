@@ -40,8 +40,9 @@ export const CardText = observer(function CardText({ view, placeholder, blank = 
   const { model, cardId, textEditable, onComponentEvent } = view
   const { content = '' } = model.blob
   const { template } = model.styles
+  const fill = model.styles.backgroundColor || model.styles.fill
   const isSmall = THUMB_MODES.has(view.mode)
-  const html = useMemo(() => withMarkerStyles(isSmall ? beginningOf(content) : content), [content, isSmall])
+  const html = useMemo(() => withMarkerStyles(isSmall ? beginningOf(content) : content, fill), [content, isSmall, fill])
   const { interactiveEnable } = view
   // Many texts that are moved together would take seconds to be made safe and typeset anew at each step.
   const text = useMemo(() => {
@@ -79,6 +80,7 @@ export const CardText = observer(function CardText({ view, placeholder, blank = 
         componentId={model.id}
         content={template?.content ?? (content || blank)}
         stored={content}
+        fill={fill}
         selectAll={Boolean(template)}
         applyDefaultStyle={!template}
         placeholder={placeholder}

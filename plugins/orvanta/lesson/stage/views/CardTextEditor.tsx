@@ -15,6 +15,7 @@ import {
 import { notePendingChanges, registerPendingChanges } from '../card/pendingChanges.ts'
 import { CAPTURE_ID } from '../keyboard/shortcuts.ts'
 import { EditorStateStore, type FocusedEditor } from './EditorStateStore.ts'
+import { readableInk } from './readableInk.ts'
 import { keepTypingStyle } from './typingStyle.ts'
 import { writingDirection } from './writingDirection.ts'
 
@@ -23,6 +24,8 @@ export interface CardTextEditorProps {
   content: string
   /** The text as the lesson has it, where `content` is only to begin with. */
   stored?: string
+  /** Of its box. */
+  fill?: string
   /** The first letter replaces what is there, and takes its style. */
   selectAll?: boolean
   applyDefaultStyle?: boolean
@@ -181,8 +184,11 @@ export class CardTextEditor
   }
 }
 
-function openText({ content, selectAll, applyDefaultStyle = true }: CardTextEditorProps): EditorState {
-  const loaded = createEditorState(content, { autoList: true, plugins: [keepTypingStyle, writingDirection] })
+function openText({ content, fill, selectAll, applyDefaultStyle = true }: CardTextEditorProps): EditorState {
+  const loaded = createEditorState(content, {
+    autoList: true,
+    plugins: [keepTypingStyle, writingDirection, readableInk(fill)],
+  })
   const { doc, tr } = loaded
   const end = Selection.atEnd(doc)
   const state = loaded.apply(

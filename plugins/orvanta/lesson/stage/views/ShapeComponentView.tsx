@@ -11,7 +11,7 @@ import type { SvgPath } from '../geometry/SvgPath.ts'
 import { POINTER_SHAPE_TYPES } from '../geometry/shapeTypes.ts'
 import { toPixels } from '../geometry/toPixels.ts'
 import { CardText } from './CardText.tsx'
-import { inkOn } from './inkOn.ts'
+import { inksOn } from './inkOn.ts'
 
 /** The drawing has the look, not its box. */
 const BARE = { borderStyle: 'none', backgroundColor: undefined, opacity: undefined }
@@ -24,11 +24,10 @@ export function ShapeComponentView(view: ViewProps) {
   const path = ShapePaths.fromFundaraModel(model)
   const { sx, sy } = transformOf(model)
   const isOpen = ShapePaths.isOpenShape(model)
-  const ink = inkOn(model.styles.fill || model.styles.backgroundColor)
   const look = {
     scale: `${Math.sign(sx)} ${Math.sign(sy)}`,
     opacity: toPixels(model.styles.baseOpacity),
-    ...(ink && { '--ov-card-ink': ink }),
+    ...inksOn(model.styles.fill || model.styles.backgroundColor),
   }
   return (
     <CardComponentWrapper view={view} className="ov-shape" style={BARE}>

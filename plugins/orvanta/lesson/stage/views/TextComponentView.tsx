@@ -9,6 +9,7 @@ import { Transform } from '../geometry/Transform.ts'
 import { toPixels } from '../geometry/toPixels.ts'
 import { CardText } from './CardText.tsx'
 import { EditorStateStore } from './EditorStateStore.ts'
+import { inksOn } from './inkOn.ts'
 
 /** The new texts that have been opened. A record keeps its mark, but coming back to its card isn't creating it. */
 const opened = new Set<string>()
@@ -44,6 +45,7 @@ export function TextComponentView(view: ViewProps) {
   const isBuilder = mode === CARD_MODES.BUILDER
   if (model.styles.template && !isBuilder) return null
   const style = {
+    ...inksOn(model.styles.backgroundColor || model.styles.fill),
     width: toPixels(model.styles.width) ?? 'max-content',
     maxWidth: toPixels(model.styles.width) === undefined ? view.width : undefined,
     height: undefined,

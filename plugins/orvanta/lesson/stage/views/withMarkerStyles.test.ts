@@ -19,6 +19,19 @@ test('an item has the marker of its first words, also where it begins with furth
   ])
 })
 
+test.each([
+  ['background-color: #ffff32', undefined, 'rgb(0, 0, 0)'],
+  ['background-color: rgb(1, 43, 151)', '#ffffcc', 'rgb(255, 255, 255)'],
+  ['background-color: #ffff32; color: #f1edf8', undefined, 'rgb(0, 0, 0)'],
+  ['background-color: #ffff32; color: red', undefined, 'red'],
+  ['background-color: #012b97; color: #fff', undefined, 'rgb(255, 255, 255)'],
+  ['background-color: transparent; color: #fff', '#ffffcc', 'rgb(0, 0, 0)'],
+  ['color: #fff', undefined, 'rgb(255, 255, 255)'],
+])('words in "%s" on a fill of %s are drawn in %s', (style, fill, drawn) => {
+  const html = `<p><span style="${style}">word</span></p>`
+  expect(parseHtml(withMarkerStyles(html, fill)).querySelector('span')!.style.color).toBe(drawn)
+})
+
 test('an English list that holds an Arabic one is set from the left', () => {
   const html =
     '<ul><li>Greetings<ul><li>مرحبا</li><li>السلام عليكم</li></ul></li><li>Say it aloud</li><li>Write it down</li></ul>'
