@@ -20,11 +20,21 @@ export const NAMED_COLORS = {
   white: '#ffffff',
 }
 
+const COLORS: Record<string, string> = {
+  ...NAMED_COLORS,
+  // Those of word processors.
+  fuchsia: '#ff00ff',
+  magenta: '#ff00ff',
+  maroon: '#800000',
+  navy: '#000080',
+  olive: '#808000',
+}
+
 /** A colour as styles write it, or nothing for a text that names none. */
 export function readColor(text: string): Color | undefined {
   const name = text.trim().toLowerCase()
   try {
-    return new Color(Object.hasOwn(NAMED_COLORS, name) ? NAMED_COLORS[name as keyof typeof NAMED_COLORS] : text)
+    return new Color(Object.hasOwn(COLORS, name) ? COLORS[name]! : text)
   } catch {
     return undefined
   }

@@ -146,10 +146,26 @@ describe('the look that the tools show', () => {
   test('is that of pasted text too, unless one of our editors gave it its size', () => {
     const copied = '<p>One <b>two</b></p><p><span style="font-size: 9px">three</span></p>'
     const own = copied.replace('<p', '<p data-pm-slice="1 1 []"')
-    for (const name of ['BOLD', 'color', 'background-color']) setDefaultTextStyle(name, 'red')
-    onTestFinished(() => ['BOLD', 'color', 'background-color'].forEach((name) => setDefaultTextStyle(name, '')))
+    const choose = (value: string) => {
+      for (const name of ['BOLD', 'color', 'background-color']) setDefaultTextStyle(name, value)
+    }
+    choose('red')
+    onTestFinished(() => choose(''))
     expect(styleAsNew(copied)).toBe(`${sized('One <strong>two</strong>')}${sized('three')}`)
     expect(styleAsNew(own)).toBe(`${sized('One <strong>two</strong>')}${sized('three').replace('36', '9')}`)
+  })
+
+  test('leaves a document that is pasted into an open text its own colours and centring', async () => {
+    await open(componentOf('new', 'text'), { reportsAtOnce: true })
+    await change((state) => toggleInlineStyle(state, 'background-color_red', true))
+    const html = '<p style="text-align: center">a <span style="color: #0000ff">b</span></p>'
+    const clipboardData = { files: [], getData: (type: string) => (type === 'text/html' ? html : 'a b') }
+    const paste = Object.assign(new Event('paste', { bubbles: true, cancelable: true }), { clipboardData })
+    await act(async () => void find('.ProseMirror')!.dispatchEvent(paste))
+    write('!')
+    const [plain, blue] = ['a ', 'b!'].map((words) => sized(words).slice(3, -4))
+    const stored = `<p style="text-align: center">${plain}${blue!.replace('Sans', 'Sans; color: #0000ff')}</p>`
+    expect(reported().at(-1)).toEqual(['a', contentOf(stored)])
   })
 })
 
@@ -188,6 +204,17 @@ test('tools hear the state at once and at each change, and get the selection as 
   EditorStateStore.removeListener(listener)
   expect(listener).toHaveBeenCalledTimes(2)
   expect(EditorStateStore.getCurrentSelectionText()).toBe("<span style='color: red;'>&#60;img&#62;</span>")
+})
+
+test('texts and links in a light box or shape are dark, also on a dark card', async () => {
+  const styles = { fill: '#ffff99' }
+  const components = [componentOf('box', 'text', {}, styles), componentOf('form', 'shape', { url: 'rect' }, styles)]
+  await draw(<CardStage cards={[cardOf('a', components, { styles: { backgroundColor: '#2a2140' } })]} {...handlers} />)
+  const inks = ['.ov-card-view', '.ov-text-box', '.ov-shape__text'].map((place) =>
+    ['ink', 'link'].map((name) => find(place)!.style.getPropertyValue(`--ov-card-${name}`)),
+  )
+  const dark = ['var(--ov-text)', 'var(--ov-text-link)']
+  expect(inks).toEqual([['#fff', 'var(--ov-text-on-inverse-muted)'], dark, dark])
 })
 
 test('a turned box grows away from its first line', () => {

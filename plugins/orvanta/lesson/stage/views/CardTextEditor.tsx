@@ -175,6 +175,7 @@ export class CardTextEditor
           aria-label={lang.tools.text.title}
           editorState={this.state.editorState}
           placeholder={this.props.placeholder}
+          keepsColors
           onChange={this.handleChange}
           onBlur={this.flush}
           onFormulaClick={EditorStateStore.updateFormula}

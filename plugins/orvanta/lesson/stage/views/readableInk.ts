@@ -11,8 +11,8 @@ export const readableInk = (fill?: string) =>
       decorations({ doc }) {
         const inked: Decoration[] = []
         doc.descendants((node, position) => {
-          const valueOf = (name: string): string | undefined => schema.marks[name]!.isInSet(node.marks)?.attrs.value
-          const ink = inkOfWords(valueOf(CUSTOM_STYLES.COLOR), valueOf(CUSTOM_STYLES.BACKGROUND_COLOR), fill)
+          const styleOf = (name: string): string | undefined => schema.marks[name]!.isInSet(node.marks)?.attrs.value
+          const ink = inkOfWords(styleOf(CUSTOM_STYLES.COLOR), styleOf(CUSTOM_STYLES.BACKGROUND_COLOR), fill)
           if (ink) inked.push(Decoration.inline(position, position + node.nodeSize, { style: `color: ${ink}` }))
         })
         return DecorationSet.create(doc, inked)

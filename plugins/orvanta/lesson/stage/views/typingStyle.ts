@@ -23,7 +23,11 @@ export const keepTypingStyle = new Plugin({
   props: {
     transformPasted({ content, openStart, openEnd }, { state }, isPlain) {
       const marks = marksToKeep(state)
-      return new Slice(withMarks(content, isPlain ? marks : ofTypes(marks, [...FONT, CUSTOM_STYLES.COLOR])), openStart, openEnd)
+      return new Slice(
+        withMarks(content, isPlain ? marks : ofTypes(marks, [...FONT, CUSTOM_STYLES.COLOR])),
+        isAligned(content) && isOnEmptyLine(state) ? 0 : openStart,
+        openEnd,
+      )
     },
   },
 })
@@ -31,9 +35,12 @@ export const keepTypingStyle = new Plugin({
 /** A text that was pasted on a card. Unless it was copied in one of our editors, it has the letters of a new one. */
 export function styleAsNew(html: string): string {
   const marks = ofTypes(applyDefaultTextStyle(createEditorState()).storedMarks ?? [], FONT)
-  const text = convertFromHTML(cleanPaste(html, { keepsPictures: true }))
+  const text = convertFromHTML(cleanPaste(html, { keepsPictures: true, keepsColors: true }))
   return convertToHTML(createEditorState(text.copy(withMarks(text.content, marks))))
 }
+
+/** Such a paragraph takes the place of an empty line, or it would stand as that did. */
+const isAligned = ({ firstChild }: Fragment) => Boolean(firstChild?.attrs.data?.['text-align'])
 
 function isOnEmptyLine({ selection: { empty, $from } }: EditorState): boolean {
   return empty && $from.parent.isTextblock && $from.parent.content.size === 0

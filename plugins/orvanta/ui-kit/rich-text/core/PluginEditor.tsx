@@ -23,6 +23,8 @@ export interface PluginEditorProps {
   placeholder?: string
   readOnly?: boolean
   spellCheck?: boolean
+  /** A paste comes with its colours and centring. */
+  keepsColors?: boolean
   /** An answer in one line, as it is typed: phones neither begin it with a capital nor mend it. */
   isOneLine?: boolean
   /** Enter was pressed in one line. */
@@ -128,7 +130,7 @@ export class PluginEditor extends Component<PluginEditorProps> {
   }
 
   private settings() {
-    const { readOnly, placeholder, id, className, spellCheck = false, isOneLine } = this.props
+    const { readOnly, placeholder, keepsColors, id, className, spellCheck = false, isOneLine } = this.props
     const asTyped = isOneLine && { autocapitalize: 'off', autocorrect: 'off', 'aria-multiline': 'false' }
     const ofField = {
       'aria-label': this.props['aria-label'],
@@ -136,7 +138,7 @@ export class PluginEditor extends Component<PluginEditorProps> {
       ...asTyped,
     }
     const attributes = { id, class: className, spellcheck: String(spellCheck), ...(!readOnly && ofField) }
-    return { readOnly, placeholder, attributes }
+    return { readOnly, placeholder, keepsColors, attributes }
   }
 
   private createNodeViews(plugins: readonly EditorPlugin[]): Record<string, NodeViewConstructor> {

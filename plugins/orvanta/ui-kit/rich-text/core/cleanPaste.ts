@@ -1,7 +1,9 @@
 import { Fragment, type ResolvedPos, Slice } from 'prosemirror-model'
 import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
+import { isGrey } from '#foundation/utils/isGrey.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
-import { readCss, writeCss } from './css.ts'
+import { readColor } from '#foundation/utils/readColor.ts'
+import { type Css, readCss, writeCss } from './css.ts'
 import { prepareElement } from './prepareElement.ts'
 import { readMathML } from './readMathML.ts'
 import { schema } from './schema.ts'
@@ -11,8 +13,11 @@ const EMPHASIS = ['font-weight', 'font-style', 'text-decoration', 'vertical-alig
 const KEEPS_SPACES = /white-space[\w-]*\s*:\s*(?:pre|break)/i
 const FORMULA_HOLDER = `[class*="${FORMULA_CLASS}"]`
 
+/** Of `color` and `background`: pages write in tinged greys, while a highlighter may be pale. */
+const TINGES = { color: 45, background: 20 }
+
 /** What a paste from another program keeps: paragraphs, lists, tables, emphasis, links and formulas. */
-export function cleanPaste(html: string, { keepsPictures = false } = {}): string {
+export function cleanPaste(html: string, { keepsPictures = false, keepsColors = false } = {}): string {
   // Copied in one of our editors.
   if (html.includes('data-pm-slice')) return html
   const root = parsePaste(html)
@@ -24,12 +29,28 @@ export function cleanPaste(html: string, { keepsPictures = false } = {}): string
     paragraph.appendChild(root.ownerDocument.createElement('strong')).append(...heading.childNodes)
     heading.replaceWith(paragraph)
   }
-  for (const element of root.querySelectorAll('[style]')) {
-    const kept = readCss(element, EMPHASIS)
-    if (KEEPS_SPACES.test(element.getAttribute('style')!)) kept['white-space'] = 'pre-wrap'
+  for (const element of root.querySelectorAll('[style], [align], font[color]')) {
+    const kept = { ...readCss(element, EMPHASIS), ...(keepsColors && readLook(element)) }
+    if (KEEPS_SPACES.test(element.getAttribute('style') ?? '')) kept['white-space'] = 'pre-wrap'
     element.setAttribute('style', writeCss(kept))
   }
   return prepareElement(root).innerHTML
+}
+
+/** The colours and the side that a writer has chosen. Browsers write black, white and grey on all that is copied. */
+function readLook(element: Element): Css {
+  const css = readCss(element, ['color', 'background', 'background-color', 'text-align'])
+  const chosen = (text: string | null | undefined, tinge: number) => {
+    const color = readColor(text ?? '')
+    return color && color.a > 0 && !isGrey(color, tinge) ? color.toRGBHexString() : ''
+  }
+  const isInLine = element.matches('span, font, mark, b, strong, i, em, u')
+  const side = css['text-align'] ?? element.getAttribute('align') ?? ''
+  return {
+    color: element.closest('a') ? '' : chosen(css.color ?? element.getAttribute('color'), TINGES.color),
+    'background-color': isInLine ? chosen(css['background-color'] ?? css.background, TINGES.background) : '',
+    'text-align': /^(center|right)$/.test(side) && !element.closest('li') ? side : '',
+  }
 }
 
 /**

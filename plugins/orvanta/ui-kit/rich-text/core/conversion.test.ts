@@ -164,3 +164,24 @@ test.each([
 ])('pasted: %s', (_, html, stored) => {
   expect(rewrite(cleanPaste(html))).toBe(stored)
 })
+
+test.each([
+  [
+    'a word processor',
+    '<p align=center style="text-align:center"><span style="color:#0070C0">a</span> <span style="background:fuchsia;mso-highlight:fuchsia">b</span></p>',
+    '<p style="text-align: center"><span style="color: #0070c0">a</span> <span style="background-color: #ff00ff">b</span></p>',
+  ],
+  [
+    'another one',
+    '<p align="right"><font color="#c9211e">a</font> <span style="background: #d9ead3">b</span></p>',
+    '<p style="text-align: right"><span style="color: #c9211e">a</span> <span style="background-color: #d9ead3">b</span></p>',
+  ],
+  [
+    'a browser, which writes on all what the page has',
+    '<p style="color: rgb(31, 35, 40); background-color: rgb(255, 250, 200); text-align: start"><span style="color: rgb(51, 65, 85); ' +
+      'background-color: rgb(246, 248, 250)">a</span> <a href="https://a.org" style="color: rgb(9, 105, 218)">b</a></p>',
+    '<p>a <a href="https://a.org">b</a></p>',
+  ],
+])('a card keeps the colours and the centring from %s', (_, html, stored) => {
+  expect(rewrite(cleanPaste(html, { keepsColors: true }))).toBe(stored)
+})

@@ -21,6 +21,8 @@ import { cssOf } from './writeInline.ts'
 export interface ViewSettings {
   readOnly?: boolean
   placeholder?: string
+  /** A paste comes with its colours and centring. */
+  keepsColors?: boolean
   /** Of the editable element. */
   attributes?: Record<string, string | undefined>
 }
@@ -56,7 +58,7 @@ export function createView(mount: HTMLElement, { plugins = [], settings, onStyle
       attributes: () => attributesOf(settings()),
       decorations: (state) => decorate(state, settings()),
       clipboardParser: createParser(plugins),
-      transformPastedHTML: (html) => cleanPaste(html),
+      transformPastedHTML: (html) => cleanPaste(html, settings()),
       clipboardTextParser: readLines,
       handlePaste: (_view, { clipboardData }, { size }) => {
         if (!leavesPictures(clipboardData, size > 0)) return false
