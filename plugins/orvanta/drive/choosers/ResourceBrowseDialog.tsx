@@ -40,7 +40,7 @@ interface Selection {
 export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
   declare originalTitle?: string
   declare uploadBtnTxt: string
-  /** "single", or "multiple", which gives a list as `item`. */
+  /** "multiple" gives a list as `item`; otherwise one is chosen. */
   declare selectable?: string
   declare contentFilters?: Types
   /** The object types that can be chosen; none stands for all. */
@@ -400,7 +400,7 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
       else this.showPath(path)
     }
     const objectTypes = flattenTypes(this.selectableFilters)
-    const isSingle = this.selectable === 'single'
+    const isSingle = this.selectable !== 'multiple'
     await upload({ type: 'UPLOAD', folderId, objectTypes, isSingle, onArrived })
   }
 
