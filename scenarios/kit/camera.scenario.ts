@@ -52,7 +52,7 @@ story("a teacher takes a photo with the computer's camera, or none", async ({ op
   await takePicture(page, 'webcam')
   await dialog.getByRole('button', { name: 'Take Photo' }).click()
   await dialog.waitFor({ state: 'hidden' })
-  expect((await describePicture(section)).slice(0, 2)).toEqual([320, 240])
+  expect((await describePicture(section)).slice(0, 2)).toEqual([1280, 960])
 })
 
 story('a teacher who refuses the camera takes a picture from a file', async ({ open }) => {
@@ -67,7 +67,7 @@ story('a teacher who refuses the camera takes a picture from a file', async ({ o
   await takePicture(page, 'webcam missing')
   await input.setInputFiles({ name: 'phone.jpg', mimeType: 'image/jpeg', buffer: await takePhoneFile(page) })
   await dialog.waitFor({ state: 'hidden' })
-  expect(await describePicture(section)).toEqual([320, 640, 'red', 'blue'])
+  expect(await describePicture(section)).toEqual([20, 40, 'red', 'blue'])
 })
 
 story("a tablet's photo comes out upright", async ({ open }) => {
@@ -75,9 +75,9 @@ story("a tablet's photo comes out upright", async ({ open }) => {
   const section = sample(page, 'MobileCameraView')
   const buffer = await takePhoneFile(page)
   await section.locator('input[type=file]').setInputFiles({ name: 'phone.jpg', mimeType: 'image/jpeg', buffer })
-  expect(await describePicture(section)).toEqual([320, 640, 'red', 'blue'])
+  expect(await describePicture(section)).toEqual([20, 40, 'red', 'blue'])
 
   const drawing = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"/>')
   await section.locator('input[type=file]').setInputFiles({ name: 'a.svg', mimeType: 'image/svg+xml', buffer: drawing })
-  await expect.poll(() => describePicture(section)).toEqual([320, 160, 'white', 'white'])
+  await expect.poll(() => describePicture(section)).toEqual([40, 20, 'white', 'white'])
 })

@@ -315,7 +315,7 @@ story('the teacher’s phone turns the card on the board and sends it', async ({
     .setInputFiles({ name: 'work.png', mimeType: 'image/png', buffer: await board.screenshot() })
   await board.locator('[aria-current][aria-label="Card 4"]').waitFor()
   await phone.getByRole('button', { name: 'Send' }).click()
-  await expect.poll(() => pictureWidths(dana), { timeout: 20_000 }).toEqual([320])
+  await expect.poll(() => pictureWidths(dana), { timeout: 20_000 }).toEqual([1280])
 })
 
 story(

@@ -1,4 +1,4 @@
-import { cameraViews, type MobileCameraControl, type WebcamView } from './cameraViews.ts'
+import { cameraViews, type MobileCameraControl, PHOTO, type WebcamView } from './cameraViews.ts'
 import { hostClient } from './HostClient.ts'
 import { findContainer, type PictureOptions } from './NativeContainer.ts'
 
@@ -34,9 +34,9 @@ async function getPicture(call: string, source: PictureOptions['source'], allowE
     return container.camera.getPicture({
       source,
       allowEdit,
-      quality: 49,
-      targetWidth: 320,
-      targetHeight: 240,
+      quality: 100 * PHOTO.quality,
+      targetWidth: PHOTO.longerSide,
+      targetHeight: PHOTO.longerSide,
       correctOrientation: true,
       encodingType: 'png',
       asDataAddress: true,

@@ -1,3 +1,6 @@
+/** Of all that a camera takes here, in pixels and of 1. Handwriting can be read on a board, which shows those of a whole class at once. */
+export const PHOTO = { longerSide: 1280, quality: 0.8 }
+
 interface View {
   render(container?: Element): Promise<void>
 }

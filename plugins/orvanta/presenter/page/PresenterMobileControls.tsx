@@ -14,10 +14,11 @@ import { CardStage } from '#lesson/stage/card/CardStage.tsx'
 import { CARD_VIEW_MODE } from '#lesson/stage/card/modes.ts'
 import { Button, type ButtonProps } from '#ui-kit/elements/buttons/Button.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
+import { readPhoto } from '#ui-kit/legacy/camera/photos.ts'
 import { pollViews } from '../pollViews.ts'
 import type { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
 import { Reconnecting } from '../session/Reconnecting.tsx'
-import { addPictureCard, scalePicture } from './addPictureCard.ts'
+import { addPictureCard } from './addPictureCard.ts'
 import type { SessionActions } from './LessonConnectionPanel.tsx'
 import { NoSession } from './NoSession.tsx'
 import { selectCard } from './navigate.ts'
@@ -74,7 +75,7 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
       onClick={() => run(name, () => work(session!))}
     />
   )
-  const addPicture = (take: () => Promise<string>) =>
+  const addPicture = (take: () => Promise<string | undefined>) =>
     run('picture', async () => {
       const picture = await take()
       if (picture) await addPictureCard(onCardEvent, lesson, card, picture)
@@ -85,9 +86,9 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
       ? addPicture(() => CameraService.takePicture().catch(() => ''))
       : fileInput.current?.click()
   const handleFileChange = ({ target }: ChangeEvent<HTMLInputElement>) => {
-    const file = target.files?.[0]
+    const files = [...(target.files ?? [])]
     target.value = ''
-    if (file) void addPicture(() => scalePicture(file).catch(() => Promise.reject(texts.noPicture)))
+    void addPicture(() => readPhoto({ target: { files } }).catch(() => Promise.reject(texts.noPicture)))
   }
   return (
     <main className="ov-presenter-remote">

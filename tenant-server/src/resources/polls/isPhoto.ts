@@ -2,7 +2,7 @@ import { lookIntoFile } from '#common/files/lookIntoFile.ts'
 import { countFrames } from '#foundation/richText/countFrames.ts'
 import { countPixels, inPieces } from '#foundation/richText/pictureData.ts'
 
-/** In pixels. Learners' pages send photos that are 320 wide, and a board draws those of a whole class at once. */
+/** In pixels. Learners' pages send photos of less than half as many, and a board draws those of a whole class at once. */
 const LARGEST_PHOTO = 4_000_000
 
 /** Whether a learner's page can have taken the picture: none that moves, and no huge one. */

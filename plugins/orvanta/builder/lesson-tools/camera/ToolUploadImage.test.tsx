@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { press, render } from '../../testing/render.ts'
 import { ToolUploadImage } from './ToolUploadImage.tsx'
 
-vi.mock('#ui-kit/legacy/camera/photos.ts', () => ({ readPicture: async () => ({}), shrinkPicture: () => 'photo' }))
+vi.mock('#ui-kit/legacy/camera/photos.ts', () => ({ readPhoto: async () => 'photo' }))
 
 test('a photo is taken over when the phone was turned for it, and has other tools by then', async () => {
   const handlePicture = vi.fn()

@@ -2,30 +2,27 @@ import { useState } from 'react'
 import { chooseFiles } from '#drive/uploads/chooseFiles.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { readPicture, shrinkPicture } from '#ui-kit/legacy/camera/photos.ts'
+import { readPhoto } from '#ui-kit/legacy/camera/photos.ts'
 import { Webcam } from './Webcam.ts'
 
 export interface ToolUploadImageProps {
-  /** From 0 to 100. */
-  imageQuality?: number
-  targetSizeWidth?: number
   /** With the picture as a data address. */
   onImageSelected: (picture: string) => unknown
 }
 
-/** A button for a picture from a file, which is made as small as a photo. */
-export function ToolUploadImage({ imageQuality = 49, targetSizeWidth = 320, onImageSelected }: ToolUploadImageProps) {
+/** A button for a picture from a file, which is made no larger than a photo. */
+export function ToolUploadImage({ onImageSelected }: ToolUploadImageProps) {
   const { uploadImage, unreadable } = lang.core.captureImage
   const [isUnreadable, setIsUnreadable] = useState(false)
 
   /** Whoever turns a phone for the photo comes back to other tools, so the choice must outlive this one. */
   async function choosePicture(): Promise<void> {
     const files = await chooseFiles(['image/*'], { multiple: false })
-    const image = await readPicture({ target: { files } }).catch(() => null)
-    setIsUnreadable(image === null)
-    if (!image) return
+    const photo = await readPhoto({ target: { files } }).catch(() => null)
+    setIsUnreadable(photo === null)
+    if (!photo) return
     Webcam.reset()
-    onImageSelected(shrinkPicture(image, targetSizeWidth, imageQuality / 100))
+    onImageSelected(photo)
   }
 
   return (

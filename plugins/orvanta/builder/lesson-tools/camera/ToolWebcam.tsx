@@ -2,15 +2,10 @@ import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'rea
 import { BrowserInfo } from '#foundation/components/BrowserInfo.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { cutPicture } from '#ui-kit/legacy/camera/photos.ts'
+import { shrinkPicture } from '#ui-kit/legacy/camera/photos.ts'
 import { Webcam } from './Webcam.ts'
 
 export interface ToolWebcamProps {
-  imageFormat?: string
-  /** From 0 to 100. */
-  imageQuality?: number
-  targetSizeWidth?: number
-  targetSizeHeight?: number
   /** With the picture as a data address. */
   onCapture: (picture: string) => unknown
   onWebcamDidLoad?: () => unknown
@@ -20,12 +15,6 @@ export interface ToolWebcamProps {
 
 /** What the camera sees, and the button that takes its picture. Phones offer their camera in the file picker instead. */
 export function ToolWebcam(props: ToolWebcamProps) {
-  const {
-    imageFormat = 'jpeg',
-    imageQuality = 49,
-    targetSizeWidth: width = 320,
-    targetSizeHeight: height = 240,
-  } = props
   const { pleaseAllow, noCamera, cameraRefused, takePicture } = lang.core.captureImage
   const video = useRef<HTMLVideoElement>(null)
   const [phase, setPhase] = useState<'pending' | 'running' | 'unavailable' | 'refused' | 'unused'>(
@@ -39,12 +28,12 @@ export function ToolWebcam(props: ToolWebcamProps) {
 
   useEffect(() => {
     if (BrowserInfo.isMobile) return
-    Webcam.start({ width, height }).then(
+    Webcam.start().then(
       (stream) => stream && video.current && Object.assign(video.current, { srcObject: stream }),
       (error) => handleError(error),
     )
     return Webcam.reset
-  }, [width, height])
+  }, [])
 
   function handleLoad(): void {
     setPhase('running')
@@ -52,7 +41,7 @@ export function ToolWebcam(props: ToolWebcamProps) {
   }
 
   function capture(): void {
-    const picture = cutPicture(video.current!, { width, height }, imageQuality / 100, `image/${imageFormat}`)
+    const picture = shrinkPicture(video.current!)
     Webcam.reset()
     props.onCapture(picture)
   }

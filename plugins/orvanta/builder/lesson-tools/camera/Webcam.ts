@@ -1,14 +1,14 @@
-import type { Size } from '#foundation/utils/geometry.ts'
+import { CAMERA } from '#ui-kit/legacy/camera/photos.ts'
 
 let opening: Promise<MediaStream> | undefined
 
 /** The page's one running camera. */
 export const Webcam = {
   /** Fails where there is no camera or no permission. Gives nothing if it was reset before the permission came. */
-  async start(size: Size): Promise<MediaStream | undefined> {
+  async start(): Promise<MediaStream | undefined> {
     Webcam.reset()
     // Pages of an insecure address have no `mediaDevices`, and fail here as well.
-    const own = navigator.mediaDevices.getUserMedia({ video: size })
+    const own = navigator.mediaDevices.getUserMedia({ video: CAMERA })
     opening = own
     const stream = await own
     return opening === own ? stream : undefined

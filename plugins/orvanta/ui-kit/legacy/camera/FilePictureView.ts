@@ -1,7 +1,5 @@
 import { LegacyView } from '../core/LegacyView.tsx'
-import { cutPicture, type FileEvent, readPicture, shrinkPicture } from './photos.ts'
-
-const PORTRAIT = { width: 240, height: 320 }
+import { type FileEvent, readPhoto } from './photos.ts'
 
 /** Takes pictures with a page's own file input, whose changes the page hands to `usePictureFromLibrary`. */
 export class FilePictureView extends LegacyView {
@@ -19,11 +17,8 @@ export class FilePictureView extends LegacyView {
 
   /** Also fulfils what `takePicture` has promised. */
   async usePictureFromLibrary(event: FileEvent): Promise<string | undefined> {
-    const isPortrait = window.innerHeight > window.innerWidth
-    const image = await readPicture(event)
-    if (!image) return undefined
-    const picture = isPortrait ? cutPicture(image, PORTRAIT) : shrinkPicture(image)
-    this.resolve?.(picture)
+    const picture = await readPhoto(event)
+    if (picture) this.resolve?.(picture)
     return picture
   }
 }

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import type { MobileCameraControl } from '#foundation/hosts/cameraViews.ts'
 import { FileButton } from '../../elements/buttons/FileButton.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'
-import { type FileEvent, readPicture, shrinkPicture } from './photos.ts'
+import { type FileEvent, readPhoto } from './photos.ts'
 
 /** A button that lets a phone or tablet offer its own camera and its photos. */
 export class MobileCameraView extends LegacyView implements MobileCameraControl {
@@ -15,9 +15,9 @@ export class MobileCameraView extends LegacyView implements MobileCameraControl 
 
   async usePictureFromLibrary(event: FileEvent): Promise<void> {
     try {
-      const image = await readPicture(event)
+      const picture = await readPhoto(event)
       this.set('isUnreadable', false)
-      if (image) this.callback?.(shrinkPicture(image))
+      if (picture) this.callback?.(picture)
     } catch {
       this.set('isUnreadable', true)
     }

@@ -4,9 +4,7 @@ import { Button } from '../../elements/buttons/Button.tsx'
 import { FileButton } from '../../elements/buttons/FileButton.tsx'
 import { ModalWindow, ModalWindowBody, ModalWindowFooter } from '../../modals/ModalWindow.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'
-import { cutPicture, type FileEvent, readPicture, shrinkPicture } from './photos.ts'
-
-const SNAPSHOT = { width: 320, height: 240 }
+import { CAMERA, type FileEvent, readPhoto, shrinkPicture } from './photos.ts'
 
 /** Shows what the computer's camera sees, for a photo. Without a camera a picture can be chosen. */
 export class WebcamSnapshotView extends LegacyView implements WebcamView {
@@ -44,17 +42,17 @@ export class WebcamSnapshotView extends LegacyView implements WebcamView {
   }
 
   capturePicture(): void {
-    const picture = cutPicture(this.video!, SNAPSHOT)
+    const picture = shrinkPicture(this.video!)
     this.close()
     this.resolve?.(picture)
   }
 
   async usePictureFromLibrary(event: FileEvent): Promise<void> {
     try {
-      const image = await readPicture(event)
-      if (!image || !this.isVisible) return
+      const picture = await readPhoto(event)
+      if (!picture || !this.isVisible) return
       this.close()
-      this.resolve?.(shrinkPicture(image))
+      this.resolve?.(picture)
     } catch {
       this.set('isUnreadable', this.isVisible)
     }
@@ -126,7 +124,7 @@ export class WebcamSnapshotView extends LegacyView implements WebcamView {
 
   private async openCamera(): Promise<void> {
     // Pages of an insecure address have no way to the camera at all.
-    const opening = navigator.mediaDevices?.getUserMedia({ video: SNAPSHOT })
+    const opening = navigator.mediaDevices?.getUserMedia({ video: CAMERA })
     this.opening = opening
     let isRefused = false
     const stream = await opening?.catch((error: Partial<Error> | undefined) => {

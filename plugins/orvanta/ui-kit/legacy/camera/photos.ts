@@ -1,12 +1,12 @@
-import type { Size } from '#foundation/utils/geometry.ts'
+import { PHOTO } from '#foundation/hosts/cameraViews.ts'
 
 /** The change of a file input, or just the files that it would hold. */
 export interface FileEvent {
   target: { files?: ArrayLike<File> | null }
 }
 
-const WIDTH = 320
-const QUALITY = 0.49
+/** What a computer's camera is asked for. */
+export const CAMERA = { width: PHOTO.longerSide, height: (PHOTO.longerSide * 3) / 4 }
 
 /** The first chosen file as an image, upright: browsers turn pictures as their camera was held. */
 export async function readPicture({ target }: FileEvent): Promise<HTMLImageElement | undefined> {
@@ -22,30 +22,31 @@ export async function readPicture({ target }: FileEvent): Promise<HTMLImageEleme
   }
 }
 
-/** A small copy as a data address, as wide as photos are and in the picture's own proportions. */
-export function shrinkPicture(picture: HTMLImageElement, width = WIDTH, quality = QUALITY): string {
-  const { naturalWidth, naturalHeight } = picture
-  return cutPicture(picture, { width, height: Math.round((width * naturalHeight) / naturalWidth) }, quality)
+/** The same as a photo, as a data address. */
+export async function readPhoto(event: FileEvent): Promise<string | undefined> {
+  const image = await readPicture(event)
+  return image && shrinkPicture(image)
 }
 
-/** A small copy of the given size, which shows the picture's middle. */
-export function cutPicture(
+/** A copy as a data address, in the picture's own proportions and never larger than it. */
+export function shrinkPicture(
   picture: HTMLImageElement | HTMLVideoElement,
-  { width, height }: Size,
-  quality = QUALITY,
-  type = 'image/jpeg',
+  { longerSide, quality }: typeof PHOTO = PHOTO,
 ): string {
-  const canvas = Object.assign(document.createElement('canvas'), { width, height })
-  const full =
+  const [fullWidth, fullHeight] =
     picture instanceof HTMLVideoElement
-      ? { width: picture.videoWidth, height: picture.videoHeight }
-      : { width: picture.naturalWidth, height: picture.naturalHeight }
-  const scale = Math.max(width / full.width, height / full.height)
-  const [shownWidth, shownHeight] = [full.width * scale, full.height * scale]
+      ? [picture.videoWidth, picture.videoHeight]
+      : [picture.naturalWidth, picture.naturalHeight]
+  const scale = Math.min(1, longerSide / Math.max(fullWidth, fullHeight))
+  const [width, height] = [fullWidth, fullHeight].map((side) => Math.max(1, Math.round(side * scale))) as [
+    number,
+    number,
+  ]
+  const canvas = Object.assign(document.createElement('canvas'), { width, height })
   const context = canvas.getContext('2d')!
   // A JPEG would show black where a drawing is transparent.
   context.fillStyle = 'white'
   context.fillRect(0, 0, width, height)
-  context.drawImage(picture, (width - shownWidth) / 2, (height - shownHeight) / 2, shownWidth, shownHeight)
-  return canvas.toDataURL(type, quality)
+  context.drawImage(picture, 0, 0, width, height)
+  return canvas.toDataURL('image/jpeg', quality)
 }
