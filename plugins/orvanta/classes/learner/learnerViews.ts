@@ -96,7 +96,7 @@ export const fetchPollView = () => import('./poll/LearnerPollView.tsx')
 export const learnerViews: LearnerViews = {
   PollView: lazyPart(fetchPollView),
   AssessmentView: lazyPart(() => import('#question-types/player/AssessmentModeContainer.tsx')),
-  QuestionNavigation: lazyPart(() => import('./assessment/LearnerQuestionNavigation.tsx')),
+  QuestionNavigation: lazyPart(() => import('#question-types/player/LearnerQuestionNavigation.tsx')),
   mountNoteEditor: async (holder, options) =>
     (await import('../ui-notebook/editor/NotebookNoteEditor.tsx')).mountNoteEditor(holder, options),
   storeLeftNotes: async (className) => (await import('../ui-notebook/editor/leftNotes.ts')).storeLeftNotes(className),

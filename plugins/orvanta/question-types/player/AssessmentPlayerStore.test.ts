@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { Drafts } from '#classes/learner/assessment/Drafts.ts'
 import type {
   LearnerChannelService,
   LearnerMessageHandler,
@@ -17,6 +16,7 @@ import { PASSWORD } from '#tenant-server/src/testServer.ts'
 import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
 import { SAMPLES } from '../rules/sampleQuestions.ts'
 import { AssessmentPlayerStore, type PlayerSetting } from './AssessmentPlayerStore.ts'
+import { Drafts } from './Drafts.ts'
 import { handInLeftDrafts } from './handInLeftDrafts.ts'
 
 vi.mock('#ui-kit/modals/showLeftText.tsx', { spy: true })

@@ -1,9 +1,5 @@
 import { makeAutoObservable, observableRef, when } from 'mobx'
 import { findQuestionMeta } from '#assessment/model/QuestionTypes.ts'
-import { type Draft, Drafts, isOvertaken } from '#classes/learner/assessment/Drafts.ts'
-import { LearnerAssessmentService as service } from '#classes/learner/assessment/LearnerAssessmentService.ts'
-import { type Sitting, type SittingSetting, sitAtSchool } from '#classes/learner/assessment/Sitting.ts'
-import { sitAtScriboraq } from '#classes/learner/assessment/sitAtScriboraq.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError, showNotice } from '#foundation/notices/showNotice.ts'
@@ -24,11 +20,15 @@ import {
 import { studentCopyOf } from '../registry/learner/studentCopyOf.ts'
 import type { Answer } from '../rules/Answer.ts'
 import { isSendable } from '../rules/isSendable.ts'
+import { type Draft, Drafts, isOvertaken } from './Drafts.ts'
 import { describeEngineFailure, ERRORS } from './ERRORS.ts'
 import { type Evaluation, evaluateResponse } from './evaluateResponse.ts'
 import { type Desk, giveUpDraft, handInDrafts, sendDraft } from './handInDrafts.ts'
 import { isSureToFinish } from './isSureToFinish.ts'
+import { LearnerAssessmentService as service } from './LearnerAssessmentService.ts'
 import { GIVEN_UP, Line } from './Line.ts'
+import { type Sitting, type SittingSetting, sitAtSchool } from './Sitting.ts'
+import { sitAtScriboraq } from './sitAtScriboraq.ts'
 
 export interface PlayerSetting extends SittingSetting {
   /** One of the learner's assessment modes. */

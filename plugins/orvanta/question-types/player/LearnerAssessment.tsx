@@ -1,14 +1,14 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
-import { LearnerAssessmentFooter } from '#classes/learner/assessment/LearnerAssessmentFooter.tsx'
-import { LearnerAssessmentService } from '#classes/learner/assessment/LearnerAssessmentService.ts'
-import { QuestionList } from '#classes/learner/assessment/QuestionList.tsx'
-import { toQuestionRow } from '#classes/learner/assessment/questionRows.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { OVAriaModal } from '#ui-kit/modals/OVAriaModal.tsx'
 import type { PlayerSetting } from './AssessmentPlayerStore.ts'
+import { LearnerAssessmentFooter } from './LearnerAssessmentFooter.tsx'
+import { LearnerAssessmentService } from './LearnerAssessmentService.ts'
 import { PlayerView } from './PlayerView.tsx'
 import { playerButtons } from './playerButtons.ts'
+import { QuestionList } from './QuestionList.tsx'
+import { toQuestionRow } from './questionRows.ts'
 import { usePlayerStore } from './usePlayerStore.ts'
 
 interface LearnerAssessmentProps extends PlayerSetting {

@@ -1,5 +1,3 @@
-import { type Draft, type Drafts, hasBegun, isOvertaken } from '#classes/learner/assessment/Drafts.ts'
-import type { Sitting } from '#classes/learner/assessment/Sitting.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
@@ -7,7 +5,9 @@ import { hasError } from '#foundation/utils/hasError.ts'
 import { type AnswerReply, ENGINE_REFUSALS, type QuestionSetEntry } from '#tenant-server/contract/assessmentEngine.ts'
 import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
 import { hasContent, toHtml } from '../rules/plainText.ts'
+import { type Draft, type Drafts, hasBegun, isOvertaken } from './Drafts.ts'
 import { GIVEN_UP, type Line } from './Line.ts'
+import type { Sitting } from './Sitting.ts'
 
 /** One student's drafts, and their way to the school. */
 export interface Desk {

@@ -1,8 +1,8 @@
 import { createStudentEngine } from '#assessment/services/AssessmentEngineService.ts'
-import { Drafts } from '#classes/learner/assessment/Drafts.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { ENGINE_REFUSALS } from '#tenant-server/contract/assessmentEngine.ts'
+import { Drafts } from './Drafts.ts'
 import { handInDrafts } from './handInDrafts.ts'
 import { Line } from './Line.ts'
 

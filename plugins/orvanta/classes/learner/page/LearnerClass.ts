@@ -18,7 +18,6 @@ import {
   SESSION_REFUSALS,
   SESSION_MESSAGE_TYPES as TYPES,
 } from '#tenant-server/contract/sessions.ts'
-import { handInLeftDrafts } from '../assessment/leftDrafts.ts'
 import { learnerViews } from '../learnerViews.ts'
 import { endPolls, resumePolls } from '../poll/PollAnswers.ts'
 import { type LearnerChannelKey, LearnerChannelService } from '../session/LearnerChannelService.ts'
@@ -27,6 +26,7 @@ import { LearnerSessionManager, type LearnerSessionState, type SharedCard } from
 import { CardWork } from './CardWork.ts'
 import { findAssessment } from './findAssessment.ts'
 import { type Display, LearnerScreen } from './LearnerScreen.ts'
+import { handInLeftDrafts } from './leftDrafts.ts'
 
 const { ORVANTA, SCRIBORAQ } = CONSTANTS.COLLAB.SOURCE
 const LONGEST_LOADING = 15_000

@@ -10,9 +10,9 @@ import { isConnectionFailure, isSessionGone } from '#presenter/session/sessionFa
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import type { Answer } from '#question-types/rules/Answer.ts'
 import { POLL_REFUSALS } from '#tenant-server/contract/polls.ts'
-import { isBegun } from '../assessment/Drafts.ts'
 import { LearnerPollService, type Place } from '../session/LearnerPollService.ts'
 import { describePollRefusal } from './describePollRefusal.ts'
+import { isBegun } from './isBegun.ts'
 
 const KEY = 'poll-drafts/'
 /** Milliseconds until an answer that hasn't got through goes out again, if the connection isn't back before. */

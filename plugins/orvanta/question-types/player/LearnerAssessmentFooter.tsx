@@ -1,5 +1,5 @@
 import { PageMark } from '#foundation/components/PageMark.tsx'
-import '../questions.css'
+import '#classes/learner/questions.css'
 import clsx from 'clsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button, type ButtonProps } from '#ui-kit/elements/buttons/Button.tsx'

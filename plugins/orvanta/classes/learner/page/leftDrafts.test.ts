@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
+import { Drafts } from '#question-types/player/Drafts.ts'
 import { ENGINE_REFUSALS } from '#tenant-server/contract/assessmentEngine.ts'
-import { Drafts } from './Drafts.ts'
 import { handInLeftDrafts } from './leftDrafts.ts'
 
 const DAY = 24 * 60 * 60_000

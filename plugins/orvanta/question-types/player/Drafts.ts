@@ -1,8 +1,8 @@
+import { DRAFTS_KEY } from '#classes/learner/page/leftDrafts.ts'
+import { isBegun } from '#classes/learner/poll/isBegun.ts'
 import { LegacyStorageHelper as storage } from '#foundation/utils/StorageHelper.ts'
-import { type Answer, chosenIds } from '#question-types/rules/Answer.ts'
-import { hasContent } from '#question-types/rules/plainText.ts'
+import type { Answer } from '#question-types/rules/Answer.ts'
 import type { QuestionSetEntry } from '#tenant-server/contract/assessmentEngine.ts'
-import { DRAFTS_KEY } from './leftDrafts.ts'
 
 export interface Draft {
   answer: Answer
@@ -84,9 +84,4 @@ export function isOvertaken({ attemptId, basedOn }: Draft, submitted: { attemptI
 /** What a question takes is an answer, though it may look empty: some ask for a tag, such as <br>. */
 export function hasBegun({ answer, isWhole }: Draft): boolean {
   return (isWhole === true && answer.answer?.trim() !== '') || isBegun(answer)
-}
-
-export function isBegun({ answer, answers = [], jsonAnswer, ...rest }: Answer): boolean {
-  const hasPart = answers.some((part) => part.answer?.trim() || chosenIds(part).length > 0)
-  return hasContent(answer) || chosenIds(rest).length > 0 || hasPart || Boolean(jsonAnswer)
 }

@@ -1,4 +1,5 @@
 import { createStudentEngine, type StudentEngine } from '#assessment/services/AssessmentEngineService.ts'
+import type { LearnerChannelService } from '#classes/learner/session/LearnerChannelService.ts'
 import type {
   AnswerReply,
   DeliveryDetails,
@@ -7,7 +8,6 @@ import type {
   SentAnswer,
   StudentStart,
 } from '#tenant-server/contract/assessmentEngine.ts'
-import type { LearnerChannelService } from '../session/LearnerChannelService.ts'
 
 /** One student's way through one assessment, whoever runs it. Every request may be repeated. */
 export interface Sitting {

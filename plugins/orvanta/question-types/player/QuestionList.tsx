@@ -1,5 +1,5 @@
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
-import '../questions.css'
+import './player.css'
 import clsx from 'clsx'
 import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
