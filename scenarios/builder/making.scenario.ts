@@ -188,10 +188,16 @@ scenario('components get actions, which forget what is deleted', async ({ visit 
   await panel.getByLabel('Action', { exact: true }).selectOption('Show and hide')
   await button(panel, 'Save').click()
   await panel.getByText('Pick at least one component to show or hide.').waitFor()
-  await button(panel.getByRole('region', { name: 'Hide' }), 'Pick').click()
-  const at = await pointOf(componentOn(page, 'picture'))
-  await page.mouse.click(at.x, at.y)
-  await button(panel, 'Remove').waitFor()
+  const press = async (id: string) => {
+    const { x, y } = await pointOf(componentOn(page, id))
+    await page.mouse.click(x, y)
+  }
+  await press('other')
+  await panel.getByRole('checkbox', { name: 'Hidden until then', checked: true }).waitFor()
+  const hideList = panel.getByRole('region', { name: 'Hide' })
+  await button(hideList, 'Pick').click()
+  await press('picture')
+  await button(hideList, 'Remove').waitFor()
   await takePicture(page, 'builder/actions')
   expect(await findBarriers(page)).toEqual([])
   await button(panel, 'Save').click()
@@ -208,12 +214,10 @@ scenario('components get actions, which forget what is deleted', async ({ visit 
 
   await button(page, 'Preview').click()
   const preview = page.locator('.ov-lesson-presenter-preview')
-  const press = async (id: string) => {
-    const { x, y } = await pointOf(componentOn(page, id))
-    await page.mouse.click(x, y)
-  }
   await button(preview, 'Exit').waitFor()
+  await componentOn(page, 'other').waitFor({ state: 'hidden' })
   await press('star')
+  await componentOn(page, 'other').waitFor()
   await componentOn(page, 'picture').waitFor({ state: 'hidden' })
   await press('onward')
   await preview.getByText('Third').waitFor()

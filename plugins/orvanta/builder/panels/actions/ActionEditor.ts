@@ -39,6 +39,8 @@ export class ActionEditor {
   isPickingCard = false
   /** A save was refused, as the action would do nothing. */
   actionError = false
+  /** Whether others start hidden, by their ids, where it was chosen here. Replaced at every change. */
+  private starts: Record<string, boolean> = {}
   /** It was saved, or given up by its teacher. */
   private isDone = false
   private readonly wasAnchorOnly: boolean
@@ -57,7 +59,7 @@ export class ActionEditor {
     this.wasAnchorOnly = actionType === 'NONE' && hasAnchor(getRuntime(this.component))
     this.actionType = this.wasAnchorOnly ? 'ANCHOR' : actionType
     this.action = action
-    makeAutoObservable(this, { action: observableRef }, { autoBind: true })
+    makeAutoObservable<this, 'starts'>(this, { action: observableRef, starts: observableRef }, { autoBind: true })
   }
 
   get lesson(): Lesson {
@@ -109,9 +111,24 @@ export class ActionEditor {
   pickComponentModel(component: Component): void {
     // Nothing can be dropped on itself.
     if (!this.pickMode || (this.pickMode === 'drag' && component.id === this.componentId)) return
+    // Who has it shown by a tap wants to have it hidden before.
+    if (this.pickMode === 'show') this.hideUntilThen(component, true)
     const action = { ...this.action }
     ACTION_LISTS[this.pickMode].add(action, component)
     this.change(action)
+  }
+
+  /** Whether a component that a tap shows can be hidden until then. What is tapped has a choice of its own. */
+  canHide(component: Component): boolean {
+    return component.id !== this.componentId && Codec.canHideAtStart(component)
+  }
+
+  isHiddenUntilThen(component: Component): boolean {
+    return this.canHide(component) && (this.starts[component.id] ?? Codec.isHiddenAtStart(component))
+  }
+
+  hideUntilThen({ id }: Component, isHidden: boolean): void {
+    this.starts = { ...this.starts, [id]: isHidden }
   }
 
   handleRemoveSelectObject(mode: PickMode, component: Component): void {
@@ -157,7 +174,14 @@ export class ActionEditor {
     const isAboutAnchor = actionType === 'ANCHOR' || this.wasAnchorOnly
     const written = isAboutAnchor ? { ...component, blob: { ...component.blob, actions: undefined } } : component
     const components = card.components.map((one) => (one === component ? written : one))
-    return Codec.write(actionType, this.action, this.lesson, { ...card, components }, written)
+    const changes = Codec.write(actionType, this.action, this.lesson, { ...card, components }, written)
+    const shown = actionType === 'SHOW_AND_HIDE' ? this.listed('show') : []
+    for (const one of shown.filter(this.canHide)) {
+      const isHidden = this.isHiddenUntilThen(one)
+      if (isHidden !== Codec.isHiddenAtStart(one)) Codec.writeHiddenAtStart(changes, card, one, isHidden)
+    }
+    Codec.writeLeftHidden(changes, card, component, shown)
+    return changes
   }
 
   private get isEmpty(): boolean {

@@ -131,6 +131,15 @@ const PickedList = observer(function PickedList({ editor, mode }: { editor: Acti
         {editor.listed(mode).map((component) => (
           <li key={component.id}>
             <ComponentMiniature cardData={editor.card!} componentId={component.id} height={56} maxWidth={96} />
+            {mode === 'show' && component !== editor.component && (
+              <Tick
+                checked={editor.isHiddenUntilThen(component)}
+                disabled={!editor.canHide(component)}
+                onChange={(isHidden) => editor.hideUntilThen(component, isHidden)}
+              >
+                {editor.canHide(component) ? texts.hiddenUntilThen : texts.notHiddenUntilThen}
+              </Tick>
+            )}
             <Button
               buttonType={3}
               icon="p-icon-times"

@@ -1,6 +1,6 @@
 import { namesOf } from '#foundation/constants/namesOf.ts'
 import type { BuilderAction, Component, ComponentModels, NewComponent, SoundEffect } from '../Component.ts'
-import { findByTargetId, getRuntime } from './runtime.ts'
+import { findByTargetId, getRuntime, hasTrigger } from './runtime.ts'
 
 export const BUILDER_ACTION = namesOf(
   'NONE',
@@ -41,6 +41,18 @@ export const getDragAndDropComponentModels = (action: Action) => action?.dragAnd
 export const getReorderType = (action: Action) => action?.reorder?.order
 export const getGoToCardType = (action: Action) => action?.goToCard?.nav
 export const getGoToCardId = (action: Action) => action?.goToCard?.cardId
+
+/** Those that a tap on the component shows. */
+export const getShownComponents = (component: NewComponent | undefined, components: readonly Component[]) =>
+  getChosenComponents(getShowOnSelectComponentModels(read(component).action), components)
+
+export const isHiddenAtStart = (component: NewComponent) => Boolean(read(component).action.showAndHide?.hideOnPlay)
+
+/** A component has one action, and to be hidden at the start is part of "Show and hide". */
+export function canHideAtStart(component: NewComponent): boolean {
+  const { actionType } = read(component)
+  return actionType === BUILDER_ACTION.SHOW_AND_HIDE || (actionType === BUILDER_ACTION.NONE && !hasTrigger(component))
+}
 
 /** The components that a map names. One that has no target id yet stands in it under its own id until it is written. */
 export function getChosenComponents(models: ComponentModels, components: readonly Component[]): Component[] {

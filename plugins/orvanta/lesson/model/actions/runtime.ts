@@ -33,6 +33,7 @@ export const getOnPresenterPlay = (runtime: Runtime) => listOf(runtime?.play)
 export const getOnBuilderPlay = (runtime: Runtime) => listOf(runtime?.builderPlay)
 export const getTriggerType = (runtime: Runtime) => runtime?.trigger?.type
 export const getTriggerTarget = (runtime: Runtime) => runtime?.trigger?.target
+export const hasTrigger = (component: NewComponent) => Boolean(getTriggerType(getRuntime(component)))
 export const getOnStart = (runtime: Runtime) => listOf(runtime?.trigger?.start)
 export const getOnSuccess = (runtime: Runtime) => listOf(runtime?.trigger?.success)
 export const getOnFailure = (runtime: Runtime) => listOf(runtime?.trigger?.failure)

@@ -10,7 +10,9 @@ import {
   getDragAndDropComponentModels,
   getHideOnSelectComponentModels,
   getReorderComponentModels,
+  getShownComponents,
   getShowOnSelectComponentModels,
+  isHiddenAtStart,
   read,
 } from './builderActions.ts'
 import * as Runtime from './runtime.ts'
@@ -40,6 +42,30 @@ export function write(...writing: Writing): ActionChange[] {
     updateActions(changes, kind, action, lesson, card, draggable, component)
   }
   return changes
+}
+
+/** Has what only this component has shown start in sight, as nothing else would show it. */
+export function writeLeftHidden(
+  changes: ActionChange[],
+  card: Card,
+  former: Component,
+  spared: readonly Component[] = [],
+) {
+  const others = card.components.filter(({ id }) => id !== former.id)
+  for (const component of getShownComponents(former, others)) {
+    const isShown = others.some((other) => getShownComponents(other, [component]).length > 0)
+    if (isHiddenAtStart(component) && !isShown && !spared.includes(component))
+      writeHiddenAtStart(changes, card, component, false)
+  }
+}
+
+/** Has a component start hidden, or in sight. What a tap on it shows and hides stays. */
+export function writeHiddenAtStart(changes: ActionChange[], card: Card, component: Component, hideOnPlay: boolean) {
+  const { action } = read(component)
+  const lists = [getShowOnSelectComponentModels(action), getHideOnSelectComponentModels(action)]
+  const hasAction = hideOnPlay || lists.some((models) => Object.keys(models).length > 0)
+  const kind = hasAction ? BUILDER_ACTION.SHOW_AND_HIDE : BUILDER_ACTION.NONE
+  writeActions(changes, kind, { showAndHide: { ...action.showAndHide, hideOnPlay } }, undefined, card, component)
 }
 
 /** Brings all actions of a card up to date, after components have moved or gone. */

@@ -31,6 +31,4 @@ export function freedomsOf(component: Component, inBuilder = false) {
   }
 }
 
-export const hasTrigger = (component: Component) => Boolean(getTriggerType(getRuntime(component)))
-
 export const isDraggable = (component: Component) => getTriggerType(getRuntime(component)) === COMPONENT_TRIGGER.DRAG
