@@ -77,7 +77,7 @@ export const WeekView = observer(function WeekView({ week, ...planning }: Planni
 /** Where the days stand side by side, today and the busy ones get the room. */
 function widthsOf(days: CalendarDay[]): CSSProperties {
   const widths = days.map(({ date, entries }) =>
-    entries.length > 0 || isToday(date) ? 'minmax(0, 1fr)' : 'minmax(76px, 0.45fr)',
+    entries.length > 0 || isToday(date) ? 'minmax(0, 1fr)' : 'minmax(88px, 0.55fr)',
   )
   return { '--ov-week-widths': widths.join(' ') } as CSSProperties
 }
