@@ -396,13 +396,18 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
       if (list.findItemById(item.id)) {
         list.updateItem(item)
         list.refreshSelection()
-      } else if (isShown) list.addItem(item)
-      else this.showPath(path)
+      } else if (isShown) {
+        list.addItem(item)
+        this.handleUploaded()
+      } else this.showPath(path)
     }
     const objectTypes = flattenTypes(this.selectableFilters)
     const isSingle = this.selectable !== 'multiple'
     await upload({ type: 'UPLOAD', folderId, objectTypes, isSingle, onArrived })
   }
+
+  /** For subclasses: an upload stands in the list, and is selected. */
+  protected handleUploaded(): void {}
 
   private handleKey(event: KeyboardEvent): void {
     if (event.key !== 'Escape' || event.defaultPrevented || !this.element?.contains(event.target as Node)) return

@@ -28,6 +28,11 @@ export class RichTextResourcePicker extends ResourceSelectDialog {
     super.announce(item, { htmlValue: this.toMarkup([item].flat()[0]) })
   }
 
+  /** What is uploaded from a text belongs into it. */
+  protected override handleUploaded(): void {
+    void this._onResourceSelected()
+  }
+
   private toMarkup(item?: Row): string {
     const source = escapeHtml(Environment.getMappedURL(item?.formattedURL))
     if (isOfKind(item?.objectType, 'AUDIO')) {

@@ -31,6 +31,8 @@ export interface UploaderSettings {
   folderId?: string
   /** The object types that may be chosen; none stands for all. */
   objectTypes?: string[]
+  /** The folder lists them in the order in which they were chosen. */
+  inOrder?: boolean
 }
 
 const EVENTS = {
@@ -57,11 +59,13 @@ export class ResourceUploader extends Observable {
   readonly EVENTS = EVENTS
   protected readonly folderId: string | undefined
   private readonly objectTypes: string[]
+  private readonly inOrder?: boolean
 
-  constructor({ folderId, objectTypes = [] }: UploaderSettings = {}) {
+  constructor({ folderId, objectTypes = [], inOrder }: UploaderSettings = {}) {
     super()
     this.folderId = folderId
     this.objectTypes = objectTypes
+    this.inOrder = inOrder
   }
 
   /** The extensions that it takes. */
@@ -150,7 +154,8 @@ export class ResourceUploader extends Observable {
     const objection = this._handleBeforeUpload(file)
     if (objection) return this._handleUploadError(item, escapeHtml(objection))
     const onProgress = (percent: number) => this._handleProgress(item, percent)
-    await this.transfer({ path: this.path, fields: this.fields, file, signal: stop.signal, onProgress }).then(
+    const { path, fields, inOrder: isAlone } = this
+    await this.transfer({ path, fields, file, isAlone, signal: stop.signal, onProgress }).then(
       (answer) => this._handleUploadSuccess(item, answer),
       (failure: unknown) => {
         const [key] = errorKeysOf(failure)

@@ -14,6 +14,8 @@ export interface Sending {
   path: string
   file: File
   fields: Record<string, string | undefined>
+  /** Nothing else is sent beside it. */
+  isAlone?: boolean
   signal: AbortSignal
   onProgress: (percent: number) => void
 }
@@ -29,7 +31,7 @@ const askBeforeLeaving = (event: Event) => event.preventDefault()
 export async function sendFile(sending: Sending): Promise<RestEnvelope> {
   markUnsent(sending)
   try {
-    while (running.size >= AT_ONCE) await Promise.race(running)
+    while (running.size >= (sending.isAlone ? 1 : AT_ONCE)) await Promise.race(running)
     sending.signal.throwIfAborted()
     const answer = post(sending)
     const turn: Promise<unknown> = Promise.allSettled([answer]).then(() => running.delete(turn))

@@ -6,19 +6,17 @@ import { type Arrival, arrivals, converting, noteWaiting } from './arrivals.ts'
 import { chooseFiles } from './chooseFiles.ts'
 import { ARCHIVE_IMPORTERS, IMPORTERS } from './IMPORTERS.ts'
 import { type ImportStatus, ImportUploader } from './ImportUploader.ts'
-import { ResourceUploader } from './ResourceUploader.ts'
+import { ResourceUploader, type UploaderSettings } from './ResourceUploader.ts'
 import { runningImports } from './runningImports.ts'
 import { UploadProgressWindow } from './UploadProgressWindow.tsx'
 import { extensionOf } from './whyNotTaken.ts'
 
-export interface UploadRequest {
+export interface UploadRequest extends UploaderSettings {
   /** "UPLOAD" for any file, else the kind of import. */
   type: 'UPLOAD' | keyof typeof IMPORTERS
   /** Of a CSV file: "NUMBER", "SHORT_TEXT", "MULTIPLE_CHOICE" or "MATH". */
   questionType?: string
   folderId: string
-  /** The object types that may be chosen; none stands for all. */
-  objectTypes?: string[]
   /** Without them the user is asked to choose some, or one. */
   files?: readonly File[]
   isSingle?: boolean

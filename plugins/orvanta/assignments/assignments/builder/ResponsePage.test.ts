@@ -154,7 +154,6 @@ test('who comes back as a text arrives doesn’t see the one before in its place
 })
 
 test('nothing is turned in while a photo is on its way, nor as it fails', async () => {
-  document.body.replaceChildren()
   localStorage.clear()
   const page = await open('OPENED', ASSIGNMENT_REFUSALS.closed)
   await vi.waitFor(() => expect(page.module.draft).toBeDefined())
@@ -172,5 +171,6 @@ test('nothing is turned in while a photo is on its way, nor as it fails', async 
   await act(() => vi.advanceTimersByTimeAsync(100))
   sent.resolve()
   await act(() => again)
-  expect([document.querySelector('[role=alertdialog]'), turnIn.mock.calls]).toEqual([null, []])
+  expect(document.body.textContent).not.toContain(lang.assignment.responder.submitTitle)
+  expect(turnIn).not.toHaveBeenCalled()
 })

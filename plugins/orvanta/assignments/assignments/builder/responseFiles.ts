@@ -16,17 +16,15 @@ const coming = new Set<ComingFile>()
 /** Has the student choose files, and puts them straight into the response: from the drive they might be left behind. */
 export async function addFiles(folderId: string): Promise<void> {
   const objectTypes = [...RESOURCE_TYPES]
-  // One after another, as the pages of an exercise book are read in this order.
-  let before: Promise<unknown> = Promise.resolve()
   for (const file of await chooseFiles(ResourceConstants.toFileExtentions(objectTypes))) {
     let isIn = false
     const onArrived = () => {
       isIn = true
     }
-    const sent = before.then(() => upload({ type: 'UPLOAD', folderId, objectTypes, files: [file], onArrived }))
+    // The pages of an exercise book are read in this order.
+    const sent = upload({ type: 'UPLOAD', folderId, objectTypes, inOrder: true, files: [file], onArrived })
     const one: ComingFile = { folderId, name: file.name, hasArrived: sent.then(() => coming.delete(one) && isIn) }
     coming.add(one)
-    before = one.hasArrived
   }
 }
 
