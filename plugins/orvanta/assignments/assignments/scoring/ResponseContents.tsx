@@ -7,6 +7,7 @@ import { isOfKind } from '#drive/services/componentTypes.ts'
 import { DriveItemService } from '#drive/services/DriveItemService.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { hasContent } from '#question-types/rules/plainText.ts'
 import type { AssignmentResource, StudentAssignment } from '#tenant-server/contract/assignments.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
@@ -37,14 +38,16 @@ export function ResponseContents({ response, onDownload }: ResponseContentsProps
     )
   return (
     <>
-      <div className="ov-sheet__part">
-        <h3>{groupAssignment ? texts.groupResponseTitle : texts.studentResponseTitle}</h3>
-        {lesson ? (
-          <GroupLesson id={lesson.id} />
-        ) : (
-          <InstructionsView instructions={response.textResponse} emptyText={lang.assignment.responder.noResponse} />
-        )}
-      </div>
+      {(lesson || hasContent(response.textResponse) || resources.length === 0) && (
+        <div className="ov-sheet__part">
+          <h3>{groupAssignment ? texts.groupResponseTitle : texts.studentResponseTitle}</h3>
+          {lesson ? (
+            <GroupLesson id={lesson.id} />
+          ) : (
+            <InstructionsView instructions={response.textResponse} emptyText={lang.assignment.responder.noResponse} />
+          )}
+        </div>
+      )}
       {resources.length > 0 && (
         <div className="ov-sheet__part">
           <h3>{groupAssignment ? texts.groupResourcesTitle : texts.studentResourcesTitle}</h3>

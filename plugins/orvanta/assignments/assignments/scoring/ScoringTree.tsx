@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { formatScore } from '#classes/class-page/delivered/assignments/assignmentParts.tsx'
+import { isTurnedIn } from '#classes/class-page/delivered/assignments/responseStatus.ts'
 import type { ResponseRow, TrackerDetails } from '#tenant-server/contract/assignments.ts'
 import { CutName } from '#ui-kit/elements/CutName.tsx'
 import { type BuilderNode, BuilderTree } from '../../frame/BuilderTree.tsx'
@@ -28,9 +29,10 @@ export class ScoringTree extends BuilderTree<TrackerDetails> {
     ]
   }
 
-  /** It opens at the first work that waits for its score. */
+  /** It opens at the first work that waits for its score, or that was turned in where there are no scores. */
   override _autoSelectFirstItem(): void {
-    this.defaultSelectionItemId ??= this.entity?.responses.find(({ isToScore }) => isToScore)?.id
+    const { scored, responses = [] } = this.entity ?? {}
+    this.defaultSelectionItemId ??= responses.find((row) => (scored ? row.isToScore : isTurnedIn(row.status)))?.id
     super._autoSelectFirstItem()
   }
 
