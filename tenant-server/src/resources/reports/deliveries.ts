@@ -25,7 +25,6 @@ interface Run extends Delivery {
 
 /** What a class sees as one test. */
 export interface Test {
-  /** What was delivered: the same in every class that got it. */
   workId: string
   /** Those that belong together, oldest first. */
   runs: [Run, ...Run[]]
@@ -43,8 +42,7 @@ export function listTests(db: Store, classId: string, { from, until }: Period, n
   for (const delivery of listDeliveries(db, classId, { from: 0, until: now + 1 })) {
     const run = { ...delivery, answeredBy: findAnswering(db, delivery.token) }
     if (!run.settings.scored || (run.kind === 'LIVE' && run.answeredBy.size === 0)) continue
-    // The question sets of a lesson are sections of one assessment.
-    const workId = run.assessmentSectionId ?? run.assessmentId
+    const { workId } = run
     const before = tests.findLast((test) => test.workId === workId)
     if (before && continues(run, before)) before.runs.push(run)
     else tests.push({ workId, runs: [run] })

@@ -147,8 +147,10 @@ describe('performance', () => {
   })
 
   test('a course has the scores of its classes’ own reports, and a column for the first and for the second run of a quiz', async () => {
-    const { db, teacher, teacherAt, classId, assessmentId } = await openSchool()
+    const { db, teacher, teacherAt, classId, otherId, assessmentId } = await openSchool()
     const again = idOf(db, 'student4')
+    // Its teacher has presented a colleague's lesson.
+    db.run("UPDATE delivery SET original_id = assessment_id, assessment_id = 'copy' WHERE class_id = ?", otherId)
     // It was begun by mistake, and stopped before anybody answered.
     runQuiz(teacherAt('22 09:00'), { assessmentId, classId }, () => undefined)
     runQuiz(teacherAt('26 09:00'), { assessmentId, classId }, (studentId, question) =>
