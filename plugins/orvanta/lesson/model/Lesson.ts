@@ -40,6 +40,8 @@ export interface Lesson extends Auditable {
   sourceLessonId?: string
   /** Names what stood on that copy before anybody wrote on it. */
   contentAtFirst?: string
+  /** The teacher had added something to a temporary one before it was loaded. */
+  isWrittenOn?: boolean
   /** The teacher has said that a temporary one isn't to be kept. */
   discarded?: boolean
   /** The folder for the first save. */

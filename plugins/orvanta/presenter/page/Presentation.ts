@@ -97,7 +97,7 @@ export class Presentation {
   /** Also when that was before the page was loaded anew. */
   get isChanged(): boolean {
     flushPendingChanges()
-    return this.controller.changedAt !== undefined || Boolean(this.lesson.temporary && this.lesson.revision)
+    return this.controller.changedAt !== undefined || Boolean(this.lesson.isWrittenOn)
   }
 
   /** The teacher presents the lesson on another device too, which goes on when this page is left. */

@@ -16,10 +16,18 @@ import { selectEntries } from '../drive/core/rows.ts'
 import { findPostedPollCard } from '../feed/postedPolls.ts'
 import { isLeftToSessions } from '../sessions/deletedLessons.ts'
 import { findShownCard } from '../sessions/shownToLearners.ts'
+import { wasWrittenOn } from '../sessions/temporaryLessons.ts'
 import { changeLesson } from './changeLesson.ts'
 import { richTextsOf } from './cleanTexts.ts'
 import { findCardIdOfComponent, findLessonIdOfCard, readLesson } from './records.ts'
-import { findLessonEntry, INVALID_LESSON, mayEditLesson, mayReadLesson, requireLesson } from './rights.ts'
+import {
+  findLessonEntry,
+  INVALID_LESSON,
+  isOwnTemporary,
+  mayEditLesson,
+  mayReadLesson,
+  requireLesson,
+} from './rights.ts'
 import { appendCopy, saveCard, saveLesson, toPropertiesMessage } from './saveLesson.ts'
 import { SAVED_CARD, SAVED_LESSON, SAVED_PROPERTIES } from './shapes.ts'
 import { readCardsAhead, storeLesson } from './storeLesson.ts'
@@ -51,6 +59,7 @@ export const lessons = resource({
         ...lessonToSend(call, entry, body.board),
         ...(body.page && { taken: selectWritten(db, body.id, body.page) }),
         ...(isLeftToSessions(call, entry) && { isLastShowing: true }),
+        ...(isOwnTemporary(call, entry) && { isWrittenOn: wasWrittenOn(db, readLesson(db, entry.objectId)!) }),
       }
     },
   },

@@ -191,15 +191,18 @@ test('what was added to a temporary lesson is filed when its session ends, unles
   const addBoard = (id: string, components: object[]) =>
     teacher('POST /lesson/saveLesson', { id, temporary: true, cards: [{ id: `${id}-card`, components }] })
   await Promise.all([addBoard('written', [words]), addBoard('unwanted', [words]), addBoard('blank', [])])
-  const [presented, drawnOn] = [await prepare('theirs'), await prepare('theirs')]
-  for (const lessonId of [drawnOn, 'theirs'])
+  const [presented, drawnOn, older] = [await prepare('theirs'), await prepare('theirs'), await prepare('theirs')]
+  db.run("UPDATE lesson SET content = json_remove(content, '$.contentAtFirst') WHERE id = ?", older)
+  for (const lessonId of [drawnOn, older, 'theirs'])
     db.run("INSERT INTO card VALUES (?, ?, NULL, 2, '{}')", `added-${lessonId}`, lessonId)
   db.run('UPDATE lesson SET revision = 1')
   await teacher('POST /classroom/session/discardLesson', { lessonId: 'unwanted' })
+  const copies = await Promise.all([presented, drawnOn].map((id) => loadLesson(teacher, id)))
+  expect(copies.map(({ isWrittenOn }) => isWrittenOn)).toEqual([false, true])
   server.wait(120_000)
   await stop()
-  const places = ['written', 'unwanted', 'blank', presented, drawnOn].map((id) => findEntry(db, id)?.place)
-  expect(places).toEqual(['user_drive', undefined, undefined, undefined, 'user_drive'])
+  const places = ['written', 'unwanted', 'blank', presented, drawnOn, older].map((id) => findEntry(db, id)?.place)
+  expect(places).toEqual(['user_drive', undefined, undefined, undefined, 'user_drive', undefined])
 })
 
 test('temporary lessons go with the session, but not one that was polled on, an open one or one that is just being opened', async () => {

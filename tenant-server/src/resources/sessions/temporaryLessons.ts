@@ -81,7 +81,7 @@ export function dropTemporaryLessons({ db, now, bus }: SessionCall, { teacherId,
     const isInUse = bus.isHeard(lessonAddress(objectId)) || (objectId !== tempLessonId && createdAt > now - FRESH_TIME)
     if (isInUse || !isOwnTemporary(actor, entry)) continue
     const lesson = readLesson(db, objectId)!
-    if (!lesson.discarded && !entry.protected && wasWrittenOn(lesson)) file(actor, entry)
+    if (!lesson.discarded && !entry.protected && wasWrittenOn(db, lesson)) file(actor, entry)
     else if (!db.one('SELECT 1 FROM poll WHERE lesson_id = ?', objectId)) removeEntry(actor, entry, { trusted: true })
   }
 }
@@ -93,9 +93,12 @@ function onOneCard({ name, objectId: learningActivityId }: Entry): NewLesson {
 }
 
 /** Merely presenting a lesson also changes it: sizes are measured, and things moved about. */
-function wasWrittenOn(lesson: Lesson): boolean {
-  const { revision, contentAtFirst, cards } = lesson
+export function wasWrittenOn(db: Store, lesson: Lesson): boolean {
+  const { revision, sourceLessonId, cards } = lesson
   if (!revision) return false
+  const source = readLesson(db, sourceLessonId ?? '')
+  // A copy from before an update doesn't know how it began.
+  const { contentAtFirst = source && hashContent(source) } = lesson
   if (contentAtFirst) return hashContent(lesson) !== contentAtFirst
   // A whiteboard begins with an empty card after its segment, and an activity stands alone on it.
   const isOwn = ({ type }: Component) => type !== COMPONENT_TYPE.LEARNINGACTIVITY
