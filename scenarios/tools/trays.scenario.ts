@@ -101,6 +101,13 @@ story('on a phone a student draws, writes, undoes and adds a photo', async ({ at
   await button(phone, 'Text').tap()
   await cardOn(phone).locator('[contenteditable=true]:focus').waitFor()
   await phone.keyboard.type('Mine')
+  const boxOfText = async () => (await cardOn(phone).locator('.ov-text-box', { hasText: 'Mine' }).boundingBox())!
+  const { x, y, width, height } = await boxOfText()
+  const letters = { x: x + 15, y: y + height / 2 }
+  await fingerDrag(phone, letters, { x: letters.x + 30, y: letters.y + 40 })
+  await expect
+    .poll(boxOfText)
+    .toEqual({ x: expect.closeTo(x + 30, 0), y: expect.closeTo(y + 40, 0), width: expect.closeTo(width, 0), height })
   await button(phone, 'Menu').tap()
   const entries = ['Restore Card', 'Delete']
   await expect.poll(() => phone.getByRole('menuitem').allInnerTexts()).toEqual(entries)
@@ -109,6 +116,7 @@ story('on a phone a student draws, writes, undoes and adds a photo', async ({ at
   await takePicture(phone, 'tools/the menu on a phone')
   await phone.keyboard.press('Escape')
   await button(phone, 'Undo').tap()
+  await button(phone, 'Undo').tap()
   await cardOn(phone).getByText('Mine').waitFor({ state: 'detached' })
   expect(await hasInk()).toBe(true)
 
@@ -116,7 +124,7 @@ story('on a phone a student draws, writes, undoes and adds a photo', async ({ at
   const chooser = phone.waitForEvent('filechooser')
   await button(phone, 'Camera').tap()
   await (await chooser).setFiles(page)
-  await expect.poll(() => pictureWidths(phone)).toEqual([320])
+  await expect.poll(() => pictureWidths(phone)).toEqual([phone.viewportSize()!.width])
 
   await phone.evaluate(() => document.documentElement.setAttribute('dir', 'rtl'))
   for (const opener of ['Add Shape', 'Eraser: Options']) {
@@ -145,7 +153,7 @@ for (const as of [undefined, 'student1'] as const)
     await takePicture(tablet, 'tools/the camera')
 
     await button(tablet, 'Take a picture').tap()
-    await expect.poll(() => pictureWidths(tablet)).toEqual([320])
+    await expect.poll(() => pictureWidths(tablet)).toEqual([1280])
     const photo = cardOn(tablet).locator('img')
     expect(await photo.getAttribute('src')).toMatch(as ? /downloadResourceFile/ : /^data:image\/jpeg/)
     const whole = Object.values((await cardOn(tablet).boundingBox())!)

@@ -288,6 +288,20 @@ test('a double press opens a text also where the handle at its corner lies over 
   expect([await press(), await press()]).toEqual([undefined, 't'])
 })
 
+test('a finger moves the text that is being typed, which stays open, and a mouse selects its words', async () => {
+  const text = componentOf('t', 'text', { content: '<p>Hi</p>' }, { left: 50, top: 50 })
+  await show([a, text], { selectedComponents: [text] })
+  await act(async () => {
+    EditorStateStore.editText('t')
+    await import('../views/CardTextEditor.tsx')
+  })
+  const words = find('[contenteditable="true"] p')!
+  await act(async () => mouseDrag(words, [55, 60], [75, 60]))
+  expect(told()).toEqual([])
+  await act(async () => boardDrag(words, [55, 60], [155, 90]))
+  expect([told(), EditorStateStore.editingId]).toEqual([['batch_styles_update t 150,80'], 't'])
+})
+
 test('before a class an anchored component stays while the others of the selection move', async () => {
   const stuck = acting({ restrictors: { anchorMove: true, anchorRotate: true } })
   await present([stuck, b], { selectedComponents: [stuck, b] })

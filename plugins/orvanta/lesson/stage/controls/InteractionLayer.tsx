@@ -141,8 +141,8 @@ function useEditingMode(interaction: StageInteraction, frame: Component | undefi
 }
 
 /**
- * A press on a frame's handle drags that. Inside the frame it is a press on the selected component beneath, if any; and a
- * handle's room for fingers covers the first letters of a text, which a double press opens there too.
+ * A press on a frame's handle drags that. Inside the frame it is a press on the selected component beneath, if any; and the
+ * handles of a low box cover its text, which a double press opens there too.
  */
 function pressFrame(interaction: StageInteraction, { press, anchorProps }: DragStart): void {
   const { clientX, clientY } = press.pointer

@@ -189,6 +189,11 @@ export class StageInteraction {
     this.drag(this.selected, press, anchor, (place) => beneath && this.tap(beneath, place, false))
   }
 
+  /** A finger that drags a text which is being typed moves it. A tap is the browser's, and sets the cursor. */
+  pressTyped(typed: Component, press: PointerRecord): void {
+    if (!this.stopDrag) this.drag([this.wholeOf(typed)], press, MOVE)
+  }
+
   /** Moves a handle of the selection's frame by an arrow key, as a drag would. */
   stepAnchor: OnStep = async (anchor, handle, by) => {
     const { model: card, scaleFactor, getRelativePoint } = this.props
@@ -356,7 +361,7 @@ export class StageInteraction {
 
     // The browser would select texts, or carry off a picture.
     if (press.event.type === 'mousedown') press.event.preventDefault()
-    leaveFields()
+    if (!isTyping(press.event)) leaveFields()
     this.moving.show([])
     this.stopDrag = followDrag(press, {
       onMove: moveTo,
@@ -409,6 +414,11 @@ export class StageInteraction {
 function moveOutwards(corner: Point, middle: Point, by: Point): Point {
   const share = (by.x + by.y) / Math.hypot(corner.x - middle.x, corner.y - middle.y)
   return { x: corner.x + (corner.x - middle.x) * share, y: corner.y + (corner.y - middle.y) * share }
+}
+
+/** Whether the press is in a text that is open for typing. */
+export function isTyping({ target }: Event): boolean {
+  return target instanceof Element && target.closest('[contenteditable="true"]') !== null
 }
 
 /** After a press on the card the keys are for the card, whatever field had them. */

@@ -1,3 +1,4 @@
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { INTERACTION_MODES } from '../card/modes.ts'
 import { ANCHOR_TYPES } from './anchors/InteractionAnchor.tsx'
 import { PivotAnchor } from './anchors/PivotAnchor.tsx'
@@ -38,7 +39,13 @@ export function TransformControl(props: TransformControlProps) {
             onDoubleClick={(event) => props.onDoubleClick?.(event, model)}
           />
         )}
-        <ResizeAnchors {...anchor} {...{ canScaleX, canScaleY }} rangle={box.rangle} onStep={props.onStep} />
+        <ResizeAnchors
+          {...anchor}
+          {...{ canScaleX, canScaleY }}
+          isText={model.type === COMPONENT_TYPE.TEXT}
+          rangle={box.rangle}
+          onStep={props.onStep}
+        />
         {canRotate && <RotateAnchor {...anchor} />}
         {canRotate &&
           hideAnchors &&

@@ -1,6 +1,6 @@
 import { INTERACTION_MODES, type InteractionMode } from '../card/modes.ts'
 import { isTouchEvent, type PointerRecord, pointerRecordsOf } from './createPointerEvents.ts'
-import type { StageInteraction } from './StageInteraction.ts'
+import { isTyping, type StageInteraction } from './StageInteraction.ts'
 
 /** What works by itself inside a component: a press there neither selects nor drags. */
 const OWN_CONTROLS =
@@ -32,7 +32,10 @@ export function listenToPresses(card: Element, layer: Element, interaction: Stag
     const { target } = event
     interaction.setMenuRequest(undefined)
     if (isTouchEvent(event) && interaction.takeSecondFinger(event.changedTouches.length)) return
-    if (!(target instanceof Element) || target.closest(OWN_CONTROLS)) return
+    if (!(target instanceof Element)) return
+    const typed = isTouchEvent(event) && isTyping(event) && interaction.find(componentIdOf(target))
+    if (typed) for (const press of pointerRecordsOf(event)) interaction.pressTyped(typed, press)
+    if (target.closest(OWN_CONTROLS)) return
     const isTaken = layer.contains(target) || pointerRecordsOf(event).some((press) => take(target, press))
     // The page mustn't scroll under the finger, nor the browser repeat the tap as a mouse's.
     if (isTaken && isTouchEvent(event) && event.cancelable) event.preventDefault()

@@ -7,7 +7,8 @@ const placed = ([x, y]: Place) => ({ clientX: x, clientY: y, pageX: x, pageY: y 
 /** For tests: a touch as `Board` makes it. */
 export function boardTouch(target: Element, type: string, place: Place, contact: Partial<Touch> = {}): void {
   const changedTouches = [{ identifier: 1, target, ...placed(place), ...contact }]
-  const event = Object.assign(new Event(type, { bubbles: true, cancelable: true }), { changedTouches })
+  const touches = { changedTouches, touches: changedTouches }
+  const event = Object.assign(new Event(type, { bubbles: true, cancelable: true }), touches)
   act(() => void target.dispatchEvent(event))
 }
 

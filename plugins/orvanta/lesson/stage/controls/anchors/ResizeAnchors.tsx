@@ -10,6 +10,8 @@ export interface ResizeAnchorsProps extends AnchorProps {
   canScaleY?: boolean
   /** How far the box is turned, which the cursors follow. */
   rangle?: number
+  /** A text begins at its very edge: a finger there moves it, and hits the handles from the outside. */
+  isText?: boolean
   /** Makes each handle's move function. */
   moveBy?: typeof resizeBy
 }
@@ -18,8 +20,9 @@ const CURSORS = ['ew-resize', 'nwse-resize', 'ns-resize', 'nesw-resize']
 
 /** The handles in the middle of a box's sides, and at its corners where it may grow both ways. */
 export function ResizeAnchors(props: ResizeAnchorsProps) {
-  const { canScaleX = true, canScaleY = true, rangle = 0, moveBy = resizeBy, role = 'resize-anchor', ...anchor } = props
-  const { hspan, vspan } = anchor.transform
+  const { canScaleX = true, canScaleY = true, rangle = 0, isText, ...others } = props
+  const { moveBy = resizeBy, role = 'resize-anchor', ...anchor } = others
+  const [hspan, vspan] = isText ? [0, 0] : [anchor.transform.hspan, anchor.transform.vspan]
   const nameByKeys: HandleName = canScaleX ? (canScaleY ? 'BR' : 'RC') : 'BC'
   return (Object.entries(HANDLES) as [HandleName, Handle][]).map(([name, handle]) => {
     const [across, down] = handle
