@@ -14,7 +14,8 @@ scenario(
     await openBuilder(page, lesson)
     await button(page, 'Insert').click()
     await panel.getByText('Science').waitFor()
-    await uploads.choose(() => button(panel, 'Upload').click(), { name: 'Rain.pdf', content: numberedPdf(2) })
+    const rain = { name: 'Rain.pdf', content: numberedPdf(2) }
+    expect(await uploads.choose(() => button(panel, 'Upload').click(), rain), 'takes several').toBe(false)
     await uploads.until('Rain.pdf', 'Uploaded')
     await uploads.close()
     await takePicture(page, 'drive/upload-in-builder')
