@@ -55,6 +55,13 @@ test('a picked font and size go to the selection; card notes have no size until 
   expect([...currentStyles(editor.editorState)].sort()).toEqual(['font-family_Lucida Sans Unicode', 'font-size_48px'])
 })
 
+test('the size and colour that the caret has can be picked again, and stay', async () => {
+  await showBar()
+  const editor = editText('<p><span style="font-size: 48px; color: #ff0000">a|</span></p>')
+  await press('Font Size 48', '48', 'Text Color', '#ff0000')
+  expect([...currentStyles(editor.editorState)].sort()).toEqual(['color_#ff0000', 'font-size_48px'])
+})
+
 test('while no text is open, all words of the selected texts change in one step', async () => {
   const onComponentEvent = vi.fn()
   const texts = [

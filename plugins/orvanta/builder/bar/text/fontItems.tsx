@@ -8,7 +8,7 @@ import {
   getDefaultTextStyle,
   retrieveCustomStyle,
   setDefaultTextStyle,
-  toggleInlineStyle,
+  setInlineStyle,
 } from '#ui-kit/rich-text/core/RichTextStyles.ts'
 import { splitStyle } from '#ui-kit/rich-text/core/styleNames.ts'
 import { defineTool } from '../base/defineTool.ts'
@@ -100,7 +100,7 @@ class FontItem extends TextToolItem<{ choices?: FontChoice[] }, { picked?: FontC
   }
 
   protected pick(picked: FontChoice): void {
-    this.changeText((state) => toggleInlineStyle(state, `${this.property}_${picked.value}`, false, true))
+    this.changeText((state) => setInlineStyle(state, this.property, picked.value))
     this.setState({ picked, pickedFor: this.textId })
   }
 
