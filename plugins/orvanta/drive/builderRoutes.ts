@@ -18,12 +18,7 @@ export const BUILDER_ROUTES: Readonly<Record<string, string>> = {
   LEARNING_ACTIVITY: '/edit-activity/',
 }
 
-/** Where lessons, activities and assessments are shown to a class. */
-export const PRESENTER_ROUTES: Readonly<Record<string, string>> = {
-  LESSON: '/presenter/',
-  LEARNINGACTIVITY: '/presenter/',
-  ASSESSMENT: '/assessment-presenter/',
-}
+const PRESENTED = ['LESSON', 'LEARNINGACTIVITY', 'ASSESSMENT']
 
 /** Whether this user makes and changes things of that kind at all. */
 export function mayBuild(objectType: string): boolean {
@@ -34,7 +29,7 @@ export function mayBuild(objectType: string): boolean {
 /** Whether this user shows things of that kind to a class. An activity stands on a card of a lesson then. */
 export function mayPresent(objectType: string): boolean {
   return (
-    objectType in PRESENTER_ROUTES &&
+    PRESENTED.includes(objectType) &&
     !UserContext.isStudent() &&
     mayBuild(objectType === 'ASSESSMENT' ? objectType : 'LESSON')
   )

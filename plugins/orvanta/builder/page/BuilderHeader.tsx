@@ -1,8 +1,6 @@
 import '#ui-kit/elements/builder-header/builderHeader.css'
 import { observer } from 'mobx-react-lite'
 import { lang } from '#foundation/locale/lang.ts'
-import { AppRouter } from '#foundation/routing/AppRouter.ts'
-import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { LESSON_EVENT, TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { presentedCard } from '#lesson/commands/presentedCard.ts'
@@ -91,11 +89,12 @@ export const BuilderHeader = observer(function BuilderHeader({
               texts.present,
               'p-icon-play',
               1,
-              leaveBy(() => {
+              leaveBy(async () => {
                 const card = store.lessonManager.getCurrentCard()
                 if (card) cardsLeft.set(lessonId, card.id)
                 if (card && isTeacherCard(card) && !isHiddenCard(card)) presentedCard.keep(lessonId, card)
-                AppRouter.navigate(`/${ROUTES.PRESENTER}/${lessonId}`)
+                const { openPresenter } = await import('#presenter/session/store/openPresenter.ts')
+                await openPresenter({ objectId: lessonId })
               }),
             )}
           {store.shell && button(texts.present, 'p-icon-play', 1, () => presentLessonFile(store))}

@@ -9,7 +9,7 @@ import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import type { FormActionMenu } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
 import { PrintFrame } from '#ui-kit/media/PrintFrame.tsx'
-import { builderRouteOf, PRESENTER_ROUTES } from '../builderRoutes.ts'
+import { builderRouteOf } from '../builderRoutes.ts'
 import { kindLabel } from '../list/itemLabels.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { inBold, inQuotes } from '../notices.ts'
@@ -43,17 +43,8 @@ export async function playInClass(
   })
   if (classId === null) return
   const objectId = await prepare()
-  const [{ ClassSessionStore }, { makeWay }, { showSessionFailure }] = await Promise.all([
-    import('#presenter/session/store/ClassSessionStore.ts'),
-    import('#presenter/session/store/presentWithClass.ts'),
-    import('#presenter/session/sessionFailures.ts'),
-  ])
-  try {
-    await makeWay(ClassSessionStore, { objectId })
-    AppRouter.navigate(`${PRESENTER_ROUTES[objectType]}${objectId}${classId && `/section/${classId}`}`)
-  } catch (reason) {
-    if (reason) showSessionFailure(reason)
-  }
+  const { openPresenter } = await import('#presenter/session/store/openPresenter.ts')
+  await openPresenter({ objectId, objectType }, classId)
 }
 
 /** Shows at once what the user has meant, and takes it back when the server doesn't agree. */

@@ -136,11 +136,11 @@ export class Presentation {
     return this.params.isLocalApp ? startPollInShell(request, asked) : this.requireManager().startPoll(request, asked)
   }
 
-  /** The next presentation of this lesson begins at its start. */
+  /** The next presentation of this lesson begins at its start, unless it leads back to what is left running. */
   forgetPlace(): void {
     this.isLeft = true
     this.controller.destroy()
-    presentedCard.forget(this.lesson.id, this.params.paramId)
+    if (!this.manager?.activityInProgress) presentedCard.forget(this.lesson.id, this.params.paramId)
   }
 
   destroy(): void {

@@ -131,12 +131,16 @@ test.each([
   ['another lesson’s poll is stopped by its id after a yes', 'other', true, ['pollStop'], '#!/presenter/lesson'],
   ['nothing happens after a no', 'other', false, [], '#!/drive'],
   ['the lesson’s own poll goes on without a question', 'lesson', false, [], '#!/presenter/lesson'],
+  ['that on a copy of the lesson, too', 'copy', false, [], '#!/presenter/lesson'],
 ])('delivering: %s', async (_, lessonId, agrees, sent, route) => {
   const { store, controller } = await openStore()
   const { Compression } = await import('#foundation/compression/Compression.ts')
   const { ClassroomSessionService } = await import('../ClassroomSessionService.ts')
   const { SessionInProgressConfirmation } = await import('./SessionInProgressConfirmation.ts')
   const compressedPollData = await Compression.compress(JSON.stringify({ id: 'poll', lessonId }))
+  await store.refreshSession()
+  const presented = { bluePrintLessonId: 'lesson', tempLessonId: 'copy' }
+  vi.spyOn(controller, 'getSession').mockResolvedValue({ ...store.sessionState, ...presented })
   vi.spyOn(controller, 'getUserSessionStatus').mockResolvedValue({ compressedPollData })
   vi.spyOn(SessionInProgressConfirmation, 'showConfirmation').mockImplementation(async (type) =>
     agrees ? { type } : Promise.reject(),

@@ -30,16 +30,17 @@ export async function presentWithClass(
 export async function makeWay(store: ClassSessionStore, { objectId }: DeliveredItem): Promise<void> {
   await store.refreshSession()
   await store.getUserSessionState()
+  const { isLBA, bluePrintLessonId, tempLessonId } = store.sessionState
   const { assessmentId, assessmentToken = '', assessmentTokenStatus } = store.userAssessmentState
   if (assessmentId && assessmentTokenStatus !== CLASS_SESSION_CONSTANTS.TOKEN_STATUS.ENDED) {
     // Its presenter goes on with it.
-    const { isLBA, bluePrintLessonId } = store.sessionState
     if (objectId === (isLBA ? bluePrintLessonId : assessmentId)) return
     await SessionInProgressConfirmation.showConfirmation(TYPES.ASSESSMENT)
     await SessionStoreService.stopAssessment(assessmentToken)
   } else if (store.compressedPollData) {
     const poll: { id: string; lessonId?: string } = JSON.parse(await Compression.uncompress(store.compressedPollData))
-    if (poll.lessonId === objectId) return
+    // A colleague's lesson is polled on its copy.
+    if (objectId === (poll.lessonId === tempLessonId ? bluePrintLessonId : poll.lessonId)) return
     await SessionInProgressConfirmation.showConfirmation(TYPES.POLL)
     // By its id: another page may have started it.
     const stop = await PollMessageFactory.pollStop({ id: poll.id, sessionToken: store.sessionState.sessionToken })
