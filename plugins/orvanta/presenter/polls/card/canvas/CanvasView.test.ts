@@ -56,6 +56,16 @@ test.each([
   expect(boxes.filter((box) => !isSeen(box))).toEqual([])
 })
 
+test('a phone shows all of the question, and the answers beside it as far as there is room', () => {
+  const view = new CanvasView()
+  view.resize({ width: 330, height: 276 })
+  const question = at(-500, 0, 464)
+  view.makeRoom('poll', [question, at(0, 0, 480), at(480, 0, 480)])
+  const reach = view.size.width / view.scale / 2
+  expect(view.focus.x - reach).toBeLessThan(question.left)
+  expect(view.focus.x + reach).toBeGreaterThan(question.right + 240)
+})
+
 test.each([
   ['a laptop', { width: 1280, height: 720 }],
   ['a board', { width: 1920, height: 1080 }],

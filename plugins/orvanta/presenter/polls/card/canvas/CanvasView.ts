@@ -67,9 +67,9 @@ export class CanvasView {
     const seen = { width: size.width / scale, height: size.height / scale }
     if (this.isPanned) return keepOnCanvas(wanted, seen)
     const { left, right, top, bottom } = this.frame.bounds
-    const x = wanted.x + middleOf(left, right, free.width / scale, SEEN.width)
-    const y =
-      wanted.y + middleOf(top, bottom, free.height / scale, SEEN.height) - (covered.top - covered.bottom) / 2 / scale
+    // Of more than a phone has room for, the question at the left stays in sight.
+    const x = wanted.x + Math.min((left + right) / 2, left + seen.width / 2)
+    const y = wanted.y + middleOf(top, bottom, free.height / scale) - (covered.top - covered.bottom) / 2 / scale
     return keepOnCanvas({ x, y }, seen)
   }
 
@@ -166,10 +166,10 @@ function scaleFor({ width, height }: Size, room: Size): number {
   return Math.min(room.width / width, room.height / height)
 }
 
-/** Of more than there is room for, what is around the poll's place stays in sight. */
-function middleOf(start: number, end: number, room: number, core: number): number {
+/** Of more than there is room for below each other, what is around the poll's place stays in sight. */
+function middleOf(start: number, end: number, room: number): number {
   const middle = (start + end) / 2
-  const reach = end - start > room + 1 ? Math.max(0, room - core) / 2 : Infinity
+  const reach = end - start > room + 1 ? Math.max(0, room - SEEN.height) / 2 : Infinity
   return Math.max(-reach, Math.min(middle, reach))
 }
 
