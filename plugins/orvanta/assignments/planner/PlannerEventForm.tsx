@@ -554,9 +554,8 @@ export class PlannerEventForm extends FormPanel {
       })
       this.snapshot = this.values
       this.deliverySnapshot = undefined
-      const isLater = data.start.getTime() > schoolNow()
-      const delivered = isLater ? stringFormat(successLater, dayjs(data.start).format('lll')) : success
-      showSuccess(this.deliveryId ? changed : delivered)
+      const delivered = data.start.getTime() > schoolNow() ? successLater : success
+      showSuccess(this.deliveryId ? changed : stringFormat(delivered, data.className, dayjs(data.start).format('lll')))
       this.trigger(this.EVENTS.CALENDAR_ASSIGNMENT_EVENT_SAVED, { data: { ...data, id, calendarId: id }, isUpdate })
     }, failure)
   }
