@@ -134,8 +134,9 @@ export const SPELLING = anyOf(spellings)
 export const DRAWN_WORD = anyOf(spellings.filter((one) => one.isDrawn && isWord(one)))
 export const DRAWN_PAIR = anyOf(spellings.filter((one) => one.isDrawn && !isWord(one)))
 
-/** Behind these, != tells of a factorial: 5!=120. */
-export const HAS_FACTORIAL = /[\dn)]$/
+/** Whether the != at this place tells of a factorial: 5!=120, but not x!=5 nor n!=0. */
+export const isFactorial = (text: string, at: number): boolean =>
+  /^[\dn)]!=(?! ?0(?![\d.,]))/.test(text.slice(at - 1, at + 5))
 
 /** Phones begin a line with a capital. In other languages, sen and tg are letters. */
 export const FUNCTION = 'arc(?:sin|cos|tan)|[Ss]in|[Cc]os|[Tt]an|[Cc]ot|[Ll]og|[Ll][gn]'

@@ -4,6 +4,7 @@ import { isSameInLatin } from '#foundation/locale/isSameInLatin.ts'
 import { linkWords } from '#foundation/locale/linkWords.ts'
 import { type NumberSigns, numberSigns } from '#foundation/locale/numberSigns.ts'
 import { readStoredNumber } from '#foundation/locale/readNumber.ts'
+import type { Links } from './formulas/findSolutions.ts'
 import { LONGEST, type Reading, readFormula } from './formulas/readFormula.ts'
 import { simplify } from './formulas/simplify.ts'
 import { withBraces } from './formulas/withBraces.ts'
@@ -14,8 +15,7 @@ import { plainText } from './plainText.ts'
 export interface Signs {
   typed: NumberSigns
   accepted: NumberSigns
-  /** What either says for "and" and "or". */
-  links: string[]
+  links: Links
   /** Of the student's page. */
   language?: string
 }
@@ -25,7 +25,7 @@ export const signsOf = (typed?: string, accepted = typed): Signs => ({
   language: typed,
   typed: numberSigns(typed),
   accepted: numberSigns(accepted),
-  links: [...linkWords(typed), ...linkWords(accepted)],
+  links: { and: linkWords('conjunction', typed, accepted), or: linkWords('disjunction', typed, accepted) },
 })
 
 /** Both are in the stored form. */
@@ -56,6 +56,10 @@ export function withPowers(html?: string | null): string {
   return joinLines(lines.filter(Boolean).join('\n'))
 }
 
+/** F = m x a, where the other text has no x of its own. */
+const readTimes = (text: string, other: string) =>
+  /x/i.test(other) ? text : text.replace(/([\p{L}\d)²³]) x (?=[\p{L}\d(])/giu, '$1*')
+
 /** By x^ab and e^2x, plain text may mean that all is raised, or only the first. */
 const RAISES_LETTERS = /\^\p{L} ?\p{L}|\p{L}\^\W?\d[\d.,]*\p{L}/u
 
@@ -82,8 +86,8 @@ export function isSameNotation(
   if (differInLength(typed, accepted)) return false
   return (RAISES_LETTERS.test(typed + accepted) ? [false, true] : [false]).some((raisesOne) => {
     const fits = (given: Reading, wanted: Reading) => {
-      const one = toLine(typed, { ...given, raisesOne, links: signs.links })
-      const other = toLine(accepted, { ...wanted, raisesOne, links: signs.links })
+      const one = toLine(readTimes(typed, accepted), { ...given, raisesOne, links: signs.links })
+      const other = toLine(readTimes(accepted, typed), { ...wanted, raisesOne, links: signs.links })
       return isSame(lowerBeside(other, one), lowerBeside(one, other))
     }
     const readings = [

@@ -1,36 +1,30 @@
 import type { Token } from './readTokens.ts'
 
-const LINK = /^[,;∧∨]$/
-const RELATION = /^[=<>≤≥≠≈≡≅~→←↔⇒⇔⇌⇄]$/
+/** The words for "and" and "or" that may stand between equations. */
+export interface Links {
+  and: readonly string[]
+  or: readonly string[]
+}
+
+const RELATION = /[=<>≤≥≠≈≡≅~→←↔⇒⇔⇌⇄]/g
 
 /**
- * Where each equation of x₁ = 2, x₂ = 3 begins and ends. All have the same letter on their left, and between them stands a
- * comma, a semicolon, or one of the words for "and" and "or".
+ * Where each equation of x₁ = 2, x₂ = 3 and of x = 2, y = 3 begins and ends. Neither their order says anything, nor what
+ * links them, but for an "or" between different unknowns.
  */
-export function findSolutions(tokens: Token[], words: readonly string[]): [from: number, to: number][] {
-  const isSign = (at: number, text: string) => tokens[at]?.is === 'sign' && tokens[at].text === text
-  const relations = tokens.flatMap(({ is, text }, at) => (is === 'sign' && RELATION.test(text) ? [at] : []))
-  if (relations.length < 2 || !relations.every((at) => isSign(at, '='))) return []
-  const starts = relations.map(findUnknown)
-  const ends = starts.slice(1).map((start) => start - lengthOfLink(start))
-  const isSameUnknown = starts.every((at) => tokens[at]?.is === 'letter' && tokens[at].text === tokens[0]!.text)
-  if (starts[0] !== 0 || !isSameUnknown || ends.some((end, at) => end === starts[at + 1])) return []
+export function findSolutions(tokens: Token[], links: Links): [from: number, to: number][] {
+  // A sign for each token, and a comma before the first equation.
+  const line = `,${tokens.map(({ is, text }) => (is === 'number' ? '1' : text.length === 1 ? text : '?')).join('')}`
+  const relations = line.match(RELATION) ?? []
+  if (relations.length < 2) return []
+  const [and, or] = [[',', ';', '∧', ...links.and].join('|'), ['∨', ...links.or].join('|')]
+  const beginning = new RegExp(`((${or})|${and})(\\p{L})(?:_?1|_\\p{L}|_\\{[^{}]*\\})?=`, 'giu')
+  const found = [...line.matchAll(beginning)]
+  if (found.length < relations.length || found[0]!.index > 0) return []
+  const unknowns = new Set(found.map(([, , , unknown]) => unknown))
+  const isSystem = unknowns.size === found.length && !found.some(([, , isOr]) => isOr)
+  if (unknowns.size > 1 && !isSystem) return []
   // Phones set a full stop after two blanks.
-  const last = isSign(tokens.length - 1, '.') ? tokens.length - 1 : tokens.length
-  return starts.map((start, at) => [start, ends[at] ?? last])
-
-  /** Before the equals sign, with or without an index: x, x1, x_1 and x_{12}. */
-  function findUnknown(end: number): number {
-    const index = isSign(end - 1, '}') ? tokens.findLastIndex(({ text }, at) => at < end && text === '{') : end - 1
-    if (isSign(index - 1, '_')) return index - 2
-    return tokens[index]?.is === 'number' ? index - 1 : index
-  }
-
-  function lengthOfLink(end: number): number {
-    const last = tokens[end - 1]
-    if (last?.is === 'sign' && LINK.test(last.text)) return 1
-    const start = tokens.findLastIndex(({ is }, at) => at < end && is !== 'letter') + 1
-    const letters = tokens.slice(start, end).map(({ text }) => text)
-    return words.find((word) => letters.join('').toLowerCase().endsWith(word))?.length ?? 0
-  }
+  const ends = [...found.slice(1).map(({ index }) => index), line.replace(/\.$/, '').length]
+  return found.map(({ 1: link, index }, at) => [index + link!.length - 1, ends[at]! - 1])
 }

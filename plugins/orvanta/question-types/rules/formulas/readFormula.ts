@@ -1,7 +1,7 @@
 import type { NumberSigns } from '#foundation/locale/numberSigns.ts'
 import { EMPTY, type Factor, type Formula, fractionOf, isNumber, productOf, type Term } from './Formula.ts'
 import { findPartners } from './findPartners.ts'
-import { findSolutions } from './findSolutions.ts'
+import { findSolutions, type Links } from './findSolutions.ts'
 import { readTokens, type Token, usesCommands } from './readTokens.ts'
 
 export interface Reading {
@@ -10,7 +10,7 @@ export interface Reading {
   /** By x^ab and e^2x, a plain text may mean that all of it is raised, or only the first sign. */
   raisesOne?: boolean
   /** Between the solutions of an equation. Without them, their order counts. */
-  links?: readonly string[]
+  links?: Links
   /** Without the zeros that end a decimal fraction. */
   dropsZeros?: boolean
 }
@@ -22,6 +22,8 @@ const DEEPEST = 60
 const PLUS = ['+', '-', '±', '∓']
 const CURRENCY = /^\p{Sc}$/u
 const MARKS = ['°', "'", '%', '!']
+/** By e^2x, a plain text means that all is raised. But 3x^2y is never meant so. */
+const POWER_OF_E = /e\^([+-−]?\d+(?:[.,]\d+)?(?:\p{L}[²³]?(?:\^\d+)?)+)/gu
 
 /** Reads what the keypad, a formula field or a keyboard has written. Nothing is calculated, and nothing refused. */
 export function readFormula(written: string, reading: Reading = {}): Formula {
@@ -29,7 +31,8 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
   // R\{0} is all but 0, and A\B all of A but B.
   const source = written.replace(/\\(?=\{[^\\{}]*\})/g, '∖').replace(/([A-Z)])(?:\\| \\ )(?=[A-Z](?![A-Za-z]))/g, '$1∖')
   const isLatex = usesCommands(source)
-  const tokens = readTokens(source, reading)
+  const raisesAll = !isLatex && !reading.raisesOne
+  const tokens = readTokens(raisesAll ? source.replace(POWER_OF_E, 'e^($1)') : source, reading)
   const partners = findPartners(tokens)
   let at = 0
   let end = tokens.length
@@ -217,40 +220,25 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
       if (sign) return { is: 'sum', terms: [{ sign, of: readOperand(isOneDigit, place) }] }
       if (!token) return EMPTY
       if (token.is === 'number') {
-        const isOfE = /e\^[+-]?$/.test(
-          tokens
-            .slice(Math.max(0, at - 3), at)
-            .map(({ text }) => text)
-            .join(''),
-        )
         const length = isOneDigit ? 1 : token.text.length
         const text = token.text.slice(0, length)
         if (text === token.text) at++
         else tokens[at] = { ...token, text: token.text.slice(length) }
         const number: Formula = { is: 'sign', text }
-        if (place === '^' && isCharge(at)) return readCharge(number)
-        const raised = raiseFurther(number, place)
-        // 3x^2y is never meant so.
-        return isOfE && goesOn(place) ? productOf([{ of: raised }, ...readLetters(place)]) : raised
+        return place === '^' && isCharge(at) ? readCharge(number) : raiseFurther(number, place)
       }
-      if (token.is === 'letter') return productOf(readLetters(place))
+      if (token.is === 'letter') {
+        const letters: Factor[] = []
+        do letters.push({ of: raiseFurther({ is: 'sign', text: tokens[at++]!.text }, place) })
+        while ((raisesAll || (!isLatex && place !== '^')) && isLetter() && !tokens[at]!.hasGap)
+        if (place) operandEnd = at
+        return productOf(letters)
+      }
       if (isNext('(')) return readInside()
       if (startsFactor()) return readBase()
       return { is: 'sign', text: tokens[at++]!.text }
     })
   }
-
-  function readLetters(place?: '^' | '_'): Factor[] {
-    const letters: Factor[] = []
-    do letters.push({ of: raiseFurther({ is: 'sign', text: tokens[at++]!.text }, place) })
-    while (goesOn(place))
-    if (place) operandEnd = at
-    return letters
-  }
-
-  /** Whether a letter belongs to what a plain text has raised or lowered before it. */
-  const goesOn = (place?: '^' | '_') =>
-    !isLatex && !(place === '^' && reading.raisesOne) && isLetter() && !tokens[at]!.hasGap
 
   /** A sign behind which nothing stands to be added: that of Fe^3+. */
   function isCharge(place: number): boolean {

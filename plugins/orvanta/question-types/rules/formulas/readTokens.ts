@@ -1,4 +1,4 @@
-import { BASE, FUNCTION, HAS_FACTORIAL, LOWERED, RAISED, SIGNS, SPELLING } from '#foundation/formulas/signs.ts'
+import { BASE, FUNCTION, isFactorial, LOWERED, RAISED, SIGNS, SPELLING } from '#foundation/formulas/signs.ts'
 import { withoutHollows } from '#foundation/formulas/withoutHollows.ts'
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { partLists, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
@@ -45,7 +45,6 @@ const OCLOCK = /(?:^|\s)(?:kl\.?|klo|ore) ?$/i
 /** In Turkish the sign stands before the number. */
 const PERCENT = /(^|[^\d\s\\]\s?)(\\?%)\s?(\d+(?:[.,]\d+)*)/g
 const TIMES = /x(?=\s*\d)/iy
-const TIMES_APART = /x(?=\s+\d)/iy
 
 /** Letters, and signs that are read like one. */
 const LETTER = /^(?:[\p{L}\p{Sc}\p{M}∞∅∫∑∏∂∇]|\\[a-zA-Z])/u
@@ -117,14 +116,6 @@ export function readTokens(source: string, { signs, dropsZeros }: Reading = {}):
     return dropsZeros && !isPlace ? number.replace(/(\.\d*?)0+$/, '$1').replace(/\.$/, '') : number
   }
 
-  /** 3x4, and 3 cm x 4 cm. */
-  function takeTimes(): string {
-    const last = tokens.at(-1)
-    if (last?.is === 'number') return take(TIMES)
-    const isUnit = hasGap && last?.is === 'letter' && tokens.findLast(({ is }) => is !== 'letter')?.is === 'number'
-    return isUnit ? take(TIMES_APART) : ''
-  }
-
   function addSign(sign: string) {
     if (!isLatex && /[{}]/.test(sign)) add('sign', `\\${sign}`)
     else if (sign === '}' && braces.pop()) return
@@ -135,14 +126,15 @@ export function readTokens(source: string, { signs, dropsZeros }: Reading = {}):
 
   while (at < text.length) {
     if (addNumber()) continue
-    if (takeTimes()) {
+    // 3x4
+    if (tokens.at(-1)?.is === 'number' && take(TIMES)) {
       add('sign', '*')
       continue
     }
     NEXT.lastIndex = at
     const match = NEXT.exec(text)
-    const isFactorial = match?.[0] === '!=' && HAS_FACTORIAL.test(text.charAt(at - 1))
-    const [found, groups = {}] = isFactorial ? ['!'] : [match?.[0] ?? text.charAt(at), match?.groups]
+    const sign = match?.[0] ?? text.charAt(at)
+    const [found, groups = {}] = sign === '!=' && isFactorial(text, at) ? ['!'] : [sign, match?.groups]
     at += found.length
     if (groups.looks) hasGap = true
     else if (groups.words) braces.push(true)

@@ -3,7 +3,7 @@ import {
   DRAWN_PAIR,
   DRAWN_WORD,
   FUNCTION,
-  HAS_FACTORIAL,
+  isFactorial,
   LOWERED,
   RAISED,
   SIGNS,
@@ -117,7 +117,7 @@ export function readTypedLine(typed: readonly string[]): TypedLine {
     const link = isBehind(/ $/) && take(/\p{L}{2,} (?=-?[\p{L}\d\uE000])|\p{L} (?=\p{L}[_\d]* ?[=<>≤≥])/uy)
     if (link) return { latex: `\\ ${link.trim()}\\ `, is: 'joint' }
     const [pair] = PAIR.exec(signs.slice(at, at + 3).join('')) ?? []
-    if (pair && !(pair === '!=' && isBehind(HAS_FACTORIAL))) {
+    if (pair && !(pair === '!=' && isFactorial(text, at))) {
       at += pair.length
       return { latex: SIGNS.get(pair)!, is: 'joint' }
     }
@@ -231,9 +231,5 @@ function spellSmall(typed: readonly string[]): string[] {
   })
 }
 
-const SMALL = new RegExp(`^(?:(?<raised>${RAISED})|${LOWERED})$`)
-
-function placeOf(sign = ''): string {
-  const small = SMALL.exec(sign)
-  return (small && (small.groups!.raised ? '^' : '_')) || ''
-}
+const [IS_RAISED, IS_LOWERED] = [RAISED, LOWERED].map((signs) => new RegExp(`^${signs}$`)) as [RegExp, RegExp]
+const placeOf = (sign = '') => (IS_RAISED.test(sign) ? '^' : IS_LOWERED.test(sign) ? '_' : '')
