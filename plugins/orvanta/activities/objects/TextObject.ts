@@ -28,10 +28,6 @@ export class TextObject extends GameObject<TextConfig> {
     this.lines.restyle({ color })
   }
 
-  getFontSize(): number {
-    return this.lines.style.size
-  }
-
   setFontSize(size: number): void {
     this.lines.restyle({ size })
   }

@@ -178,10 +178,6 @@ export class CardStage extends ReactComponent<CardStageProps, CardStageState> {
     this.observer?.disconnect()
   }
 
-  getRenderer(cardId: string): Renderer | undefined {
-    return this.renderers.get(cardId)
-  }
-
   async flushPendingComponentChanges(): Promise<void> {
     flushPendingChanges()
   }
