@@ -174,7 +174,9 @@ async function run(): Promise<void> {
   if (name && contents === 'nothing') foundSchool(server.db, name)
   else if (name) console.log(`These data hold "${findSchool(server.db).name}" already: --school isn't needed again.`)
   if (publicUrl?.startsWith('https:') && !values['trust-proxy']) {
-    console.log("--trust-proxy doesn't name the proxy: all devices count as one, and sign-ins aren't kept to https.")
+    console.log(
+      'Name the proxy with --trust-proxy: until then no class session works over https, and all devices count as one.',
+    )
   }
   const home = publicUrl ?? server.url
   const invitation = inviteFounder(server.db, home, Date.now())
