@@ -231,21 +231,32 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
     .toEqual([2, 1, 4, 1, 1])
 })
 
-story('a second poll on the same card is seen as large as the first', async ({ openClass }) => {
-  const { board, phones } = await openClass(['Ada'])
-  const [ada] = phones
-  const canvasWidth = async () => (await board.locator('.bubble-canvas').boundingBox())!.width
-  await ask(board, 'Word Seed')
-  await typeAnswer(ada, 'Frog')
-  await bubbleOf(board, 'Frog').waitFor()
-  const width = await canvasWidth()
-  await stop(board, ada)
-  await press(panelOf(board), 'Poll')
-  await press(panelOf(board), 'Word Seed')
-  await typeAnswer(ada, 'Newt')
-  await bubbleOf(board, 'Newt').waitFor()
-  await expect.poll(canvasWidth).toBeGreaterThan(0.9 * width)
-})
+story(
+  'a second poll on the same card is seen as large as the first, and found again once it is left running',
+  async ({ openClass }) => {
+    const { board, phones } = await openClass(['Ada'])
+    const [ada] = phones
+    const canvasWidth = async () => (await board.locator('.bubble-canvas').boundingBox())!.width
+    await ask(board, 'Word Seed')
+    await typeAnswer(ada, 'Frog')
+    await bubbleOf(board, 'Frog').waitFor()
+    const width = await canvasWidth()
+    await stop(board, ada)
+    await press(panelOf(board), 'Poll')
+    await press(panelOf(board), 'Word Seed')
+    await typeAnswer(ada, 'Newt')
+    await bubbleOf(board, 'Newt').waitFor()
+    await expect.poll(canvasWidth).toBeGreaterThan(0.9 * width)
+
+    // It is left running, and come back to.
+    await press(board, 'Menu')
+    await board.getByText('Exit', { exact: true }).click()
+    await press(board, 'Leave it running')
+    await board.getByRole('button', { name: 'Connected class' }).click()
+    await press(board, 'Back to the poll')
+    await bubbleOf(board, 'Newt').waitFor()
+  },
+)
 
 story('a teacher arranges bubbles by touch on a large board, and asks on from one', async ({ openClass, tolerate }) => {
   tolerate(/400/)
