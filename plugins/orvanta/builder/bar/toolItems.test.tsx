@@ -92,6 +92,16 @@ test('a colour that is picked while nothing is selected is for the next text, an
   expect(next()).toBe('')
 })
 
+test.each([
+  ['#000000', {}, ''],
+  ['#ffffff', {}, '#ffffff'],
+  ['#ffffff', { fill: '#2a2140' }, ''],
+])('%s is a colour of its own only where words would have another', async (color, styles, next) => {
+  await showBar({ selectedComponents: [component('a', 'shape', { styles })] })
+  await press('Text Color', color)
+  expect(getDefaultTextStyle('color')).toBe(next)
+})
+
 test('with no words to change, what would change them is off', async () => {
   await showBar({ selectedComponents: [component('page', 'embeddable', { blob: { content: '<p>Ours</p>' } })] })
   const isOff = (name: string) => findButton(name)!.disabled

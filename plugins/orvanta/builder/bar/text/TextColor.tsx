@@ -26,25 +26,22 @@ class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }, { pic
   }
 
   handleColorPaletteDidClick = (picked: string): void => {
-    const color = picked === 'transparent' ? '' : picked
+    const color = picked === this.plainColor ? '' : picked
     // Also for the next text, when none is being edited.
     setDefaultTextStyle(this.property, color)
     this.changeText((state) => setInlineStyle(state, this.property, color))
-    this.setState({ picked })
+    this.setState({ picked: color })
   }
 
   override getButtonProps(): ToolButtonProps {
-    // Without a colour of its own a text has the one that suits its card.
-    const { selectedCard } = this.props
-    const ink = (selectedCard && inkOn(groundOf(selectedCard))) ?? ''
-    return showColor(this.shownColor || (this.property === CUSTOM_STYLES.COLOR ? ink : 'transparent'))
+    return showColor(this.shownColor)
   }
 
   override renderDropdownContent(): ReactNode {
     return (
       <DropdownSection title={this.props.text}>
         <ColorPalette
-          selectedColor={this.state.picked ?? this.getCurrentColor()}
+          selectedColor={this.shownColor}
           disableTransparent={this.props.disableTransparent}
           onColorDidClick={this.handleColorPaletteDidClick}
         />
@@ -57,7 +54,17 @@ class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }, { pic
   }
 
   private get shownColor(): string {
-    return this.state.picked || this.getCurrentColor() || String(getDefaultTextStyle(this.property) ?? '')
+    const ownColor = this.state.picked || this.getCurrentColor() || getDefaultTextStyle(this.property)
+    return String(ownColor || this.plainColor)
+  }
+
+  /** Of words without one of their own: the black or white that suits what they lie on, also once that has changed. */
+  private get plainColor(): string {
+    if (this.property !== CUSTOM_STYLES.COLOR) return 'transparent'
+    const { selectedCard, selectedComponents = [] } = this.props
+    const { backgroundColor, fill } = selectedComponents[0]?.styles ?? {}
+    const ink = inkOn(backgroundColor || fill) ?? inkOn(selectedCard && groundOf(selectedCard))
+    return ink === '#fff' ? '#ffffff' : '#000000'
   }
 }
 
