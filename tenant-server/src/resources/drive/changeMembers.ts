@@ -17,15 +17,15 @@ export async function changeMembers(actor: Actor, folder: Entry, userIds: readon
   const leavers = new Set(before.filter((id) => id !== folder.authorId && !userIds.includes(id)))
   const made: Copies = new Map()
   const works = usedFirst(worksOf(db, folder, leavers))
-  const taken = new Set(works.flatMap((work) => subtreeOf(db, work)).map(({ id }) => id))
+  const taken = JSON.stringify(works.flatMap((work) => subtreeOf(db, work)).map(({ id }) => id))
   // Whatever ends this, the server too, they keep the way to what is still there, and the same change goes on with it.
   for (const work of works) await leaveCopy(actor, work, made, taken)
   setMembers(db, folder, userIds)
   for (const leaver of leavers) uninviteFromAll(db, folder, leaver)
 }
 
-/** Puts a copy into the place of a work, which goes home as all that is `taken`. */
-async function leaveCopy(actor: Actor, work: Entry, made: Copies, taken: ReadonlySet<string>): Promise<void> {
+/** Puts a copy into the place of a work, which goes home as all whose ids are `taken`. */
+async function leaveCopy(actor: Actor, work: Entry, made: Copies, taken: string): Promise<void> {
   const { db } = actor
   const place = findEntry(db, work.parentId!)
   const isThere = () => !!place && findEntry(db, work.id)?.parentId === place.id
@@ -53,12 +53,11 @@ function keepLinks(db: Store, work: Entry, made: Copies): void {
 }
 
 /** What stays in the shared folder and links a work or a part of it goes on with the copy. */
-function relink(db: Store, work: Entry, made: Copies, taken: ReadonlySet<string>): void {
+function relink(db: Store, work: Entry, made: Copies, taken: string): void {
+  const sql = `UPDATE drive_entry SET link_to = ?
+    WHERE link_to = ? AND root_id = ? AND id NOT IN (SELECT value FROM json_each(?))`
   for (const { id, objectId, linkTo } of subtreeOf(db, work)) {
     const copy = linkTo ? undefined : findEntry(db, made.get(objectId) ?? '')
-    if (!copy) continue
-    const links = db.values<string>('SELECT id FROM drive_entry WHERE link_to = ? AND root_id = ?', id, work.rootId)
-    for (const link of links)
-      if (!taken.has(link)) db.run('UPDATE drive_entry SET link_to = ? WHERE id = ?', copy.id, link)
+    if (copy) db.run(sql, copy.id, id, work.rootId, taken)
   }
 }

@@ -117,18 +117,13 @@ function requireTemporary(actor: Actor, lessonId: string): Entry {
 function file(actor: Actor, entry: Entry, name?: string): void {
   actor.db.together(() => {
     updateEntry(actor, adoptActivities(actor, moveEntry(actor, entry)), { name })
-    mark(actor.db, entry.objectId, WITHOUT_MARKS)
+    const lesson = readLesson(actor.db, entry.objectId)!
+    const { temporary, sourceLessonId, contentAtFirst, discarded, ...kept } = lesson
+    writeLesson(actor.db, lesson, kept)
   })
 }
 
-const WITHOUT_MARKS = {
-  temporary: undefined,
-  sourceLessonId: undefined,
-  contentAtFirst: undefined,
-  discarded: undefined,
-}
-
-function mark(db: Store, lessonId: string, marks: Pick<NewLesson, keyof typeof WITHOUT_MARKS>): void {
+function mark(db: Store, lessonId: string, marks: Partial<Lesson>): void {
   const lesson = readLesson(db, lessonId)!
   writeLesson(db, lesson, { ...lesson, ...marks })
 }
