@@ -1,13 +1,8 @@
 import { useId, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import {
-  AriaTab,
-  AriaTabList,
-  AriaTabPanel,
-  AriaTabPanelWrapper,
-  AriaTabWrapper,
-} from '#ui-kit/elements/tabs/AriaTabs.tsx'
+import { AriaTabWrapper } from '#ui-kit/elements/tabs/AriaTabs.tsx'
+import { TabbedPanels } from '#ui-kit/elements/tabs/TabbedPanels.tsx'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 
 interface NotesPanelProps {
@@ -23,11 +18,15 @@ export function LessonPresenterNotesPanel({ active, cardNotes, lessonNotes, onCl
   const prefix = `props-tab-${useId()}`
   const [chosenId, setChosenId] = useState<string>()
   const texts = lang.lessonPresenter.notesPanel
-  const tabs = [
-    { id: `${prefix}card`, label: texts.cardNotes, notes: cardNotes },
-    { id: `${prefix}lesson`, label: texts.lessonNotes, notes: lessonNotes },
-  ].filter(({ notes }) => notes)
-  const activeId = (tabs.find(({ id }) => id === chosenId) ?? tabs[0])?.id
+  const notes = [
+    { id: `${prefix}card`, title: texts.cardNotes, text: cardNotes },
+    { id: `${prefix}lesson`, title: texts.lessonNotes, text: lessonNotes },
+  ].filter(({ text }) => text)
+  const activeId = (notes.find(({ id }) => id === chosenId) ?? notes[0])?.id
+  const panels = notes.map(({ id, title, text }) => ({
+    ...{ id, title },
+    content: <SanitizedHtml isBlock wrapperCls="ov-lesson-presenter__notes-panel__notes" text={text} />,
+  }))
   if (!active) return null
   return (
     <aside className="ov-lesson-presenter__notes-panel">
@@ -39,20 +38,7 @@ export function LessonPresenterNotesPanel({ active, cardNotes, lessonNotes, onCl
         onClick={onCloseDidClick}
       />
       <AriaTabWrapper isHorizontal activeTabId={activeId} onChange={(id) => id && setChosenId(id)}>
-        <AriaTabList>
-          {tabs.map(({ id, label }) => (
-            <AriaTab key={id} id={id} active={id === activeId} letterNavigationText={label}>
-              {label}
-            </AriaTab>
-          ))}
-        </AriaTabList>
-        <AriaTabPanelWrapper>
-          {tabs.map(({ id, notes }) => (
-            <AriaTabPanel key={id} tabId={id} active={id === activeId}>
-              <SanitizedHtml isBlock wrapperCls="ov-lesson-presenter__notes-panel__notes" text={notes} />
-            </AriaTabPanel>
-          ))}
-        </AriaTabPanelWrapper>
+        <TabbedPanels panels={panels} activeId={activeId} />
       </AriaTabWrapper>
     </aside>
   )

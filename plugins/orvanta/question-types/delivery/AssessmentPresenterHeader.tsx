@@ -6,6 +6,7 @@ import {
   BuilderHeaderContainer,
   ElementBuilderHeader,
 } from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
+import { HeaderExit } from '#ui-kit/elements/builder-header/HeaderExit.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 
 interface HeaderProps {
@@ -29,17 +30,7 @@ export function AssessmentPresenterHeader({
     <ElementBuilderHeader
       wrapperCls="assessment-presenter-header learner-header"
       title={title || undefined}
-      leftActions={
-        <BuilderHeaderContainer position="left">
-          <Button
-            buttonType={4}
-            icon="p-icon-sign-out"
-            wrapperCls="mod-icon"
-            tooltip={lang.core.header.exit}
-            action={() => onExit()}
-          />
-        </BuilderHeaderContainer>
-      }
+      leftActions={<HeaderExit onExit={onExit} />}
       rightActions={
         !isLocalApp && (
           <BuilderHeaderContainer>

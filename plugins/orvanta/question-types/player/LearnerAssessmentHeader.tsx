@@ -4,7 +4,7 @@ import {
   BuilderHeaderContainer,
   ElementBuilderHeader,
 } from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
-import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { HeaderExit } from '#ui-kit/elements/builder-header/HeaderExit.tsx'
 import { CountdownTimer } from '#ui-kit/elements/CountdownTimer.tsx'
 
 export interface LearnerAssessmentHeaderProps {
@@ -39,19 +39,7 @@ export function LearnerAssessmentHeader({
           {learnerName && <p className="learner-header__name ov-cut">{learnerName}</p>}
         </>
       }
-      leftActions={
-        <BuilderHeaderContainer position="left">
-          <BuilderHeaderActionsContainer>
-            <Button
-              buttonType={4}
-              icon="p-icon-sign-out"
-              wrapperCls="learner-header__exit mod-icon"
-              tooltip={lang.core.header.exit}
-              action={() => onExitDidClick?.()}
-            />
-          </BuilderHeaderActionsContainer>
-        </BuilderHeaderContainer>
-      }
+      leftActions={<HeaderExit onExit={onExitDidClick} />}
       rightActions={
         <BuilderHeaderContainer position="right">
           <BuilderHeaderActionsContainer>

@@ -11,6 +11,7 @@ import {
   BuilderHeaderContainer,
   ElementBuilderHeader,
 } from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
+import { HeaderExit } from '#ui-kit/elements/builder-header/HeaderExit.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { AssessmentResultsViewer } from './AssessmentResultsViewer.tsx'
 import { ResultsStore } from './ResultsStore.ts'
@@ -35,17 +36,7 @@ export default observer(function ResultsScoringPage({ params }: RouteProps) {
     <main className="ov-results-page">
       <ElementBuilderHeader
         title={store.entity ? labelledText(headerTxt, store.entity.name) : headerTxt}
-        leftActions={
-          <BuilderHeaderContainer position="left">
-            <Button
-              buttonType={4}
-              icon="p-icon-sign-out"
-              wrapperCls="mod-icon"
-              tooltip={lang.core.header.exit}
-              action={handleExit}
-            />
-          </BuilderHeaderContainer>
-        }
+        leftActions={<HeaderExit onExit={handleExit} />}
         rightActions={
           <BuilderHeaderContainer>
             <BuilderHeaderActionsContainer>

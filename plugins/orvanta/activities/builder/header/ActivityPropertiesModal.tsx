@@ -4,7 +4,8 @@ import { lang } from '#foundation/locale/lang.ts'
 import type { StandardItem } from '#foundation/records/Standard.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Checkbox } from '#ui-kit/elements/choices/Checkbox.tsx'
-import { PropertiesModal, type PropertiesTab } from '#ui-kit/pickers/properties/PropertiesModal.tsx'
+import type { TabbedPanel } from '#ui-kit/elements/tabs/TabbedPanels.tsx'
+import { PropertiesModal } from '#ui-kit/pickers/properties/PropertiesModal.tsx'
 import { StandardsPicker } from '#ui-kit/pickers/standards/StandardsPicker.tsx'
 import type { BuilderBlob } from '../../document/LearningActivity.ts'
 import { NumberOfItemsField } from '../fields/NumberOfItemsField.tsx'
@@ -30,7 +31,7 @@ export function ActivityPropertiesModal(props: ActivityPropertiesModalProps) {
   const isDirty = () => Object.keys(changes).length > 0
   const isNameMissing = showTitleErrorMessage && !shown.name?.trim()
 
-  const config: PropertiesTab[] = [
+  const config: TabbedPanel[] = [
     {
       id: 'general',
       title: tabs.general,

@@ -1,28 +1,17 @@
-import { type ReactNode, Suspense, useId, useState } from 'react'
+import { Suspense, useId, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import {
-  AriaTab,
-  AriaTabList,
-  AriaTabPanel,
-  AriaTabPanelWrapper,
-  AriaTabWrapper,
-} from '#ui-kit/elements/tabs/AriaTabs.tsx'
+import { AriaTabWrapper } from '#ui-kit/elements/tabs/AriaTabs.tsx'
+import { type TabbedPanel, TabbedPanels } from '#ui-kit/elements/tabs/TabbedPanels.tsx'
 import { Modal } from '#ui-kit/modals/Modal.tsx'
 import type { DeliveryFlags } from '../../model/Assessment.ts'
 import { type DeliveryForm, fromDeliveryForm, toDeliveryForm } from '../../model/deliveryForm.ts'
 import { guests } from '../page/guests.ts'
 
-export interface DialogTab {
-  id: string
-  title: string
-  content: ReactNode
-}
-
 interface PropertiesDialogProps {
   wrapperCls?: string
   title: string
   /** What is no tab is left out. */
-  tabs: (DialogTab | false | undefined)[]
+  tabs: (TabbedPanel | false | undefined)[]
   firstTab?: string
   /** Save stays disabled without. */
   hasChanges: boolean
@@ -60,20 +49,7 @@ export function PropertiesDialog(props: PropertiesDialogProps) {
         activeTabId={activeId}
         onChange={setActiveId}
       >
-        <AriaTabList>
-          {tabs.map(({ id, title }) => (
-            <AriaTab key={id} id={id} active={id === activeId} letterNavigationText={title}>
-              {title}
-            </AriaTab>
-          ))}
-        </AriaTabList>
-        <AriaTabPanelWrapper>
-          {tabs.map(({ id, content }) => (
-            <AriaTabPanel key={id} tabId={id} active={id === activeId}>
-              {content}
-            </AriaTabPanel>
-          ))}
-        </AriaTabPanelWrapper>
+        <TabbedPanels panels={tabs} activeId={activeId} />
       </AriaTabWrapper>
     </Modal>
   )
@@ -84,7 +60,7 @@ export function useDeliveryTab(
   flags: DeliveryFlags,
   hasLevels: boolean | undefined,
   onChange: (flags: DeliveryFlags) => void,
-): DialogTab {
+): TabbedPanel {
   const [form, setForm] = useState<DeliveryForm>(() => toDeliveryForm(flags))
   const { DeliverySettingsBody } = guests
   const handleChange = (changed: DeliveryForm) => {

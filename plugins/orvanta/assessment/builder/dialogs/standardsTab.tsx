@@ -1,12 +1,12 @@
 import { lang } from '#foundation/locale/lang.ts'
+import type { TabbedPanel } from '#ui-kit/elements/tabs/TabbedPanels.tsx'
 import { StandardsPicker } from '#ui-kit/pickers/standards/StandardsPicker.tsx'
 import type { Catalogued } from '../../model/Question.ts'
-import type { DialogTab } from './PropertiesDialog.tsx'
 
 export function standardsTab(
   { learningStandardItems = [] }: Catalogued,
   onChange: (fields: Catalogued) => void,
-): DialogTab {
+): TabbedPanel {
   const title = lang.assessmentBuilder.propertiesPanel.tabs.standards
   return {
     id: 'standards',

@@ -5,6 +5,7 @@ import { type CollabUser, CollabUsers } from './CollabUsers.tsx'
 import { EditableTitle } from './EditableTitle.tsx'
 import { BuilderHeaderActionsContainer, BuilderHeaderContainer, ElementBuilderHeader } from './ElementBuilderHeader.tsx'
 import { FileTitle } from './FileTitle.tsx'
+import { HeaderExit } from './HeaderExit.tsx'
 import { MenuModal, MenuModalAction } from './MenuModal.tsx'
 import { SaveButton } from './SaveButton.tsx'
 
@@ -21,19 +22,7 @@ const header: Gallery[string] = ({ log }) => (
     <ElementBuilderHeader
       wrapperCls="learner-header"
       title="Triangles check"
-      leftActions={
-        <BuilderHeaderContainer position="left">
-          <BuilderHeaderActionsContainer>
-            <Button
-              buttonType={4}
-              icon="p-icon-sign-out"
-              wrapperCls="learner-header__exit"
-              text="Exit"
-              action={log('exit')}
-            />
-          </BuilderHeaderActionsContainer>
-        </BuilderHeaderContainer>
-      }
+      leftActions={<HeaderExit onExit={log('exit')} />}
       rightActions={
         <BuilderHeaderContainer>
           <BuilderHeaderActionsContainer>

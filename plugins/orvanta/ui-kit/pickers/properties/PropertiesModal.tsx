@@ -1,24 +1,13 @@
 import clsx from 'clsx'
-import { type ReactNode, useState } from 'react'
+import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import {
-  AriaTab,
-  AriaTabList,
-  AriaTabPanel,
-  AriaTabPanelWrapper,
-  AriaTabWrapper,
-} from '../../elements/tabs/AriaTabs.tsx'
+import { AriaTabWrapper } from '../../elements/tabs/AriaTabs.tsx'
+import { type TabbedPanel, TabbedPanels } from '../../elements/tabs/TabbedPanels.tsx'
 import { TabbedModal, type TabbedModalProps } from '../../modals/TabbedModal.tsx'
-
-export interface PropertiesTab {
-  id: string
-  title: string
-  content: ReactNode
-}
 
 export interface PropertiesModalProps extends Omit<TabbedModalProps, 'Header'> {
   /** Tabs that the window draws itself, before those that its children bring. */
-  config?: PropertiesTab[]
+  config?: TabbedPanel[]
 }
 
 const WINDOW = { appNodeId: 'root', titleId: 'builder-properties-id' }
@@ -42,24 +31,7 @@ export function PropertiesModal({
       Footer={Footer ?? false}
     >
       <AriaTabWrapper letterNavigation isHorizontal activeTabId={activeId} onChange={setChosenId}>
-        {config.length > 0 && (
-          <>
-            <AriaTabList>
-              {config.map(({ id, title }) => (
-                <AriaTab key={id} id={id} active={id === activeId} letterNavigationText={title}>
-                  {title}
-                </AriaTab>
-              ))}
-            </AriaTabList>
-            <AriaTabPanelWrapper>
-              {config.map(({ id, content }) => (
-                <AriaTabPanel key={id} tabId={id} active={id === activeId}>
-                  {content}
-                </AriaTabPanel>
-              ))}
-            </AriaTabPanelWrapper>
-          </>
-        )}
+        {config.length > 0 && <TabbedPanels panels={config} activeId={activeId} />}
         {children}
       </AriaTabWrapper>
     </TabbedModal>
