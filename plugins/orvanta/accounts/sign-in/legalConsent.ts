@@ -7,18 +7,16 @@ export interface ConsentPiece {
   url?: string
 }
 
-const NO_BREAK = '\u00a0'
-
 /** The sentence with which somebody accepts the terms. Students have it accepted by an adult. */
 export function legalConsent(isTeacher: boolean): ConsentPiece[] {
   const { prelude, termsOfService, privacyPolicy, cookiesPolicy, accept } = lang.registration.LegalConsent
   return [
     { text: isTeacher ? prelude.teacher : prelude.student },
     { text: termsOfService, url: EXTERNAL_URLS.TERMS_OF_SERVICE },
-    { text: accept.sep1 + NO_BREAK },
+    { text: `${accept.sep1} ` },
     { text: privacyPolicy, url: EXTERNAL_URLS.PRIVACY_POLICY },
-    { text: NO_BREAK + accept.sep2 + NO_BREAK },
+    { text: ` ${accept.sep2} ` },
     { text: cookiesPolicy, url: EXTERNAL_URLS.COOKIE_POLICY },
-    { text: accept.sep3 + NO_BREAK },
+    { text: accept.sep3 },
   ]
 }
