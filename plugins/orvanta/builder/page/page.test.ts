@@ -65,13 +65,19 @@ test('each poll of a card is printed on a sheet of its own, with the notes besid
   expect(idsOn(components.slice(1))).toEqual([['note', 'quarters']])
 })
 
-test('leaving the preview takes back what was tried there, and only that', async () => {
+/** A builder whose second card has the shapes "a" and "b". */
+function openTwoShapes() {
   const components = ['a', 'b'].map((id) => component(id, 'shape', { styles: { left: 0 }, blob: { targetId: id } }))
   const cards = [card('start', { type: 'SEGMENT' }), card('one', { components })]
   const store = new BuilderStore({ id: 'lesson', cards }, {}, { isLocalApp: true })
   onTestFinished(() => store.destroy())
   const src = { onCardEvent: store.handleCardEvent, onComponentEvent: store.handleComponentEvent }
   const read = () => store.lessonManager.lesson.cards[1]!
+  return { store, src, read }
+}
+
+test('leaving the preview takes back what was tried there, and only that', async () => {
+  const { store, src, read } = openTwoShapes()
   const request = (place: number) => ({ src, card: read(), components: read().components.slice(place, place + 1) })
   ComponentEditingService.move(request(0), 'shiftdown')
   const [a, b] = read().components
@@ -97,12 +103,7 @@ test('leaving the preview takes back what was tried there, and only that', async
 test('a student finds the pieces where they were dragged in the preview, and nothing hidden by it', () => {
   UserStore.user = UserSchema({ id: '2', userType: 'STUDENT' })
   onTestFinished(() => void Object.assign(UserStore, { user: null }))
-  const components = ['a', 'b'].map((id) => component(id, 'shape', { styles: { left: 0 }, blob: { targetId: id } }))
-  const cards = [card('start', { type: 'SEGMENT' }), card('one', { components })]
-  const store = new BuilderStore({ id: 'lesson', cards }, {}, { isLocalApp: true })
-  onTestFinished(() => store.destroy())
-  const src = { onCardEvent: store.handleCardEvent, onComponentEvent: store.handleComponentEvent }
-  const read = () => store.lessonManager.lesson.cards[1]!
+  const { store, src, read } = openTwoShapes()
   const [, b] = read().components
 
   store.handlePreviewDidToggle()

@@ -738,6 +738,7 @@ test.each([
   expect(manager.getCurrentCard()?.id).toBe(shown)
   // Whoever comes to another device leads it nowhere: it may be the teacher's builder, and her board elsewhere.
   const hasCome = shown !== 'a1'
+  expect(manager.presence.isLate).toBe(hasCome)
   expect(sent).toMatchObject([{ type: 'cardSelect', data: { id: shown, isFollowing: hasCome } }])
 })
 

@@ -127,7 +127,8 @@ export class Presentation {
   }
 
   private readonly sendStudentCard = async (card: Card) => {
-    if (!this.isBesideBoard) await this.shareCard(card).catch(showSessionFailure)
+    // The page that was there first has sent it.
+    if (!this.isBesideBoard && !this.controller.presence.isLate) await this.shareCard(card).catch(showSessionFailure)
   }
 
   readonly startPoll = async (request: PollRequest, card?: Card) => {
