@@ -7,8 +7,8 @@ const MARKER_PROPERTIES = ['font-size', 'font-family', 'color']
 
 /**
  * Tells each list item the style of its first words, as the editor does: its bullet and its indent follow from that. Lists
- * in Arabic have their numbers at the right, and all cells of an Arabic table begin there. Words can be read on their highlight and the fill of
- * their box.
+ * in Arabic have their numbers at the right, and all cells of an Arabic table begin there. Words can be read on their
+ * highlight and the fill of their box.
  */
 export function withMarkerStyles(html: string, fill?: string): string {
   if (!/<(?:li|table)\b|color/.test(html)) return html
