@@ -2,12 +2,12 @@ import './learner-card.css'
 import clsx from 'clsx'
 import { Component, createRef, type ReactNode, type Ref, Suspense } from 'react'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
-import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { CARD_EVENT, CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { LocalLessonEditingController } from '../../commands/LocalLessonEditingController.ts'
 import { LessonToolStore } from '../../commands/lessonToolStores.ts'
 import type { EditHandlers } from '../../commands/sendEdit.ts'
-import type { EditEvent } from '../../editing/EditEvent.ts'
+import type { EditData, EditEvent } from '../../editing/EditEvent.ts'
 import { commitPossible } from '../../editing/operations/changeHistory.ts'
 import { COMPONENT_TRIGGER, getRuntime } from '../../model/actions/runtime.ts'
 import { hasExclusiveContent } from '../../model/cardKinds.ts'
@@ -32,6 +32,8 @@ export interface LearnerCardViewProps {
   readOnly?: boolean
   /** It lies on a page that scrolls, where nothing is kept: only its buttons and covers work. */
   isHandout?: boolean
+  /** A button on the card leads to another one. */
+  onNavigate?: (way: EditData) => unknown
   /** No photo may be added there. */
   isAssessment?: boolean
   /** The teacher has sent it to the class. A card that is neither answers a poll, whose upload takes its photos. */
@@ -156,7 +158,10 @@ class Workbench extends Component<LearnerCardViewProps> {
   }
 
   private readonly handlers: Required<EditHandlers> = {
-    onCardEvent: (event) => this.controllerFor(event)?.handleCardEvent(event),
+    onCardEvent: (event) =>
+      event.type === CARD_EVENT.NAVIGATE
+        ? this.props.onNavigate?.(event.data ?? {})
+        : this.controllerFor(event)?.handleCardEvent(event),
     onComponentEvent: async (event) => {
       // To play the card's game is to answer, though it changes nothing on the card.
       if (event.type !== COMPONENT_TYPE.LEARNINGACTIVITY) return this.controllerFor(event)?.handleComponentEvent(event)

@@ -12,8 +12,10 @@ import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
 import { CardPagination } from '#ui-kit/elements/lists/Pagination.tsx'
-import { isHandedOut, isSegmentCard } from '../../model/cardKinds.ts'
+import type { EditData } from '../../editing/EditEvent.ts'
+import { isHandedOut, isPollCard, isSegmentCard } from '../../model/cardKinds.ts'
 import { getCardSize } from '../../model/cardSizes.ts'
+import { findCardToNavigateTo } from '../../model/findCardToNavigateTo.ts'
 import type { Card, NewCard } from '../../model/Lesson.ts'
 import { openCard } from '../../model/storedForm.ts'
 import { fillRoom, isShapeless } from '../card/fillRoom.ts'
@@ -44,21 +46,37 @@ export interface LessonCardPreviewerProps {
   navigationDidClick?: (index: number) => unknown
 }
 
+interface Chosen {
+  index: number
+  given: number
+  /** A hidden card to which a button has led. It stands among the others until the page is turned. */
+  hiddenId?: string
+}
+
 /** A lesson's cards to look at and listen to, one at a time. Nothing on them is kept. */
 export default function LessonCardPreviewer(props: LessonCardPreviewerProps) {
   const { itemData, currentIdx = 0, showFullPreview, showPagination, paginationProps, navigationDidClick } = props
-  const [chosen, setChosen] = useState({ index: currentIdx, given: currentIdx })
+  const [chosen, setChosen] = useState<Chosen>({ index: currentIdx, given: currentIdx })
   if (chosen.given !== currentIdx) setChosen({ index: currentIdx, given: currentIdx })
   const all = itemData?.cards ?? []
-  const cards = all.filter((card) => (props.isHandout ? isHandedOut(card) : !isSegmentCard(card)))
-  const index = Math.max(0, Math.min(chosen.index, cards.length - 1))
+  const hidden = all.find(({ id }) => id && id === chosen.hiddenId)
+  const cards = all.filter((one) => one === hidden || (props.isHandout ? isHandedOut(one) : !isSegmentCard(one)))
+  const index = hidden ? cards.indexOf(hidden) : Math.max(0, Math.min(chosen.index, cards.length - 1))
   const card = cards[index]
   const { cardCaption, empty } = lang.drive.details.preview
   if (!card) return <PreviewMessage icon="p-icon-resource-icon-lesson" text={empty.cards} />
 
-  const turnTo = async (next: number) => {
+  const turnTo = async (place: number) => {
+    const next = hidden && place > index ? place - 1 : place
     await navigationDidClick?.(next)
-    setChosen((before) => ({ ...before, index: next }))
+    setChosen(({ given }) => ({ given, index: next }))
+  }
+  const handleNavigate = (way: EditData) => {
+    const lesson = { id: '', cards: all.map((one) => openCard(one)) }
+    const goal = findCardToNavigateTo(lesson, card.id, way, isPollCard)
+    const place = cards.findIndex(({ id }) => id === goal?.id)
+    if (place >= 0) void turnTo(place)
+    else if (goal) setChosen((before) => ({ ...before, hiddenId: goal.id }))
   }
   const section = all.slice(0, all.indexOf(card)).findLast((one) => isSegmentCard(one))?.name
   const caption = (
@@ -91,7 +109,7 @@ export default function LessonCardPreviewer(props: LessonCardPreviewerProps) {
         pager={showPagination ? pager : undefined}
         onPageDidChange={(page) => turnTo(page - 1)}
       >
-        <ShownCard key={index} {...props} card={card} />
+        <ShownCard key={index} {...props} card={card} onNavigate={handleNavigate} />
       </PagedFrame>
     </div>
   )
@@ -106,7 +124,8 @@ function ShownCard({
   context,
   isHandout,
   mode = CARD_VIEW_MODE.STATIC,
-}: LessonCardPreviewerProps & { card: NewCard }) {
+  onNavigate,
+}: LessonCardPreviewerProps & { card: NewCard; onNavigate: (way: EditData) => unknown }) {
   const box = useRef<HTMLDivElement>(null)
   const room = useMeasuredSize(box, NO_ROOM, asItIs)
   const opened = useMemo(() => (isHandout ? openCard(card) : withoutCovers(openCard(card))), [card, isHandout])
@@ -120,7 +139,7 @@ function ShownCard({
     <div ref={box} className={clsx('ov-card-previewer__card', isShapeless(opened) && 'mod-shapeless')} style={style}>
       {isHandout ? (
         <Suspense>
-          <LearnerCardView isHandout questionData={{ card }} />
+          <LearnerCardView isHandout questionData={{ card }} onNavigate={onNavigate} />
         </Suspense>
       ) : (
         room.width > 0 && <Renderer readOnly model={model} {...room} context={context} urlPrefix={urlPrefix} />
