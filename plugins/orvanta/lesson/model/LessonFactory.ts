@@ -85,6 +85,7 @@ export async function getInstantPollLesson(
   pollType: keyof typeof POLL_STARTERS,
   options?: unknown,
   fields?: NewLesson,
+  cardName?: string,
 ): Promise<Lesson> {
   if (!Object.hasOwn(POLL_STARTERS, pollType)) throw lang.lesson.error.pollNotStarted
   const polls = await laterRooms.loadPollService()
@@ -100,7 +101,7 @@ export async function getInstantPollLesson(
     styles: { left: 0, top: 0 },
     blob: { bubbleMetadata: { pollId } },
   })
-  const card: Card = { ...lesson.cards.at(-1)!, type: CARD_TYPE.POLL, components: [poll] }
+  const card: Card = { ...lesson.cards.at(-1)!, type: CARD_TYPE.POLL, name: cardName, components: [poll] }
   await LessonPersistence.saveCard(lesson, card)
   await polls.bindPollCardToSession(card.id)
   return { ...lesson, cards: [...lesson.cards.slice(0, -1), card] }

@@ -18,6 +18,7 @@ import { SAMPLES } from '../rules/sampleQuestions.ts'
 import { AssessmentPlayerStore, type PlayerSetting } from './AssessmentPlayerStore.ts'
 import { Drafts } from './Drafts.ts'
 import { handInLeftDrafts } from './handInLeftDrafts.ts'
+import { playerButtons } from './playerButtons.ts'
 
 vi.mock('#ui-kit/modals/showLeftText.tsx', { spy: true })
 
@@ -390,6 +391,23 @@ test('the authoring application is asked by number, and gets its own forms of an
   expect(answers).toMatchObject([[{ letter: 'False' }], [{ matchingContainerName: 1 }]])
   expect(onActivitySkipped).toHaveBeenCalledExactlyOnceWith(2)
   expect(onAssessmentFinish).toHaveBeenCalled()
+})
+
+test('once the last question has its feedback, the way on says that it finishes', async () => {
+  const { assessmentToken } = await openPreview({ allowResubmitResponse: false, showFeedback: true })
+  const store = await play({ assessmentToken })
+  const found = []
+  for (const _ of 'ab') {
+    choose(store, 0)
+    await store.submitAnswer()
+    const { showNext, nextFinishes } = playerButtons(store)
+    found.push([store.currentQuestion.instructions, showNext, nextFinishes])
+    await store.gotoNextQuestion()
+  }
+  expect(found).toEqual([
+    ['a', true, false],
+    ['b', true, true],
+  ])
 })
 
 test('who has left questions out can go back to them, and finishes only by saying so', async () => {

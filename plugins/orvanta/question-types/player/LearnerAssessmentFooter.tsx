@@ -10,6 +10,7 @@ export interface LearnerAssessmentFooterProps
   extends Partial<Record<`show${Name}`, boolean>>,
     Partial<Record<`on${Name}`, () => unknown>> {
   isFlagged?: boolean
+  nextFinishes?: boolean
   disableSubmit?: boolean
   disableAll?: boolean
   isSending?: boolean
@@ -42,7 +43,10 @@ export function LearnerAssessmentFooter(props: LearnerAssessmentFooterProps) {
       <div className="ov-question-toolbar__group">
         {button('Skip', texts.skip, { buttonType: 4, isLoading: isSkipping })}
         {button('Submit', texts.submit, { buttonType: 1, disabled: disableSubmit, isLoading: isSending })}
-        {button('Next', texts.nextQuestion, { icon: 'p-icon-caret-right', buttonType: props.showSubmit ? 2 : 1 })}
+        {button('Next', props.nextFinishes ? texts.finish : texts.nextQuestion, {
+          icon: 'p-icon-caret-right',
+          buttonType: props.showSubmit ? 2 : 1,
+        })}
         {button('Finish', texts.finish, { buttonType: 1 })}
       </div>
     </footer>

@@ -16,6 +16,7 @@ type Name = Capitalize<Lowercase<QuestionAction>>
 export interface LearnerQuestionToolbarProps
   extends Partial<Record<`show${Name}` | `disable${Exclude<Name, 'Finish' | 'Exit'>}`, boolean>> {
   questionFlagged?: boolean
+  nextFinishes?: boolean
   modifierCls?: string
   onActionDidClick?: (action: QuestionAction) => unknown
 }
@@ -48,7 +49,8 @@ const Toolbar = observer(function LearnerQuestionToolbar(props: LearnerQuestionT
       <div className="ov-question-toolbar__group">
         {props.showFlag && button(ACTIONS.FLAG, questionFlagged ? flagBtn2 : flagBtn1, disableFlag, flagLook)}
         {props.showSkip && button(ACTIONS.SKIP, buttons.skip, disableSkip)}
-        {props.showNext && button(ACTIONS.NEXT, buttons.nextQuestion, disableNext)}
+        {props.showNext &&
+          button(ACTIONS.NEXT, props.nextFinishes ? buttons.finish : buttons.nextQuestion, disableNext)}
         {props.showSubmit &&
           (isComing
             ? button(ACTIONS.SUBMIT, addingPhoto, true, 'p-icon-clock-o')

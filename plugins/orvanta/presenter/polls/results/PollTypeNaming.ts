@@ -1,4 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { dayjs } from '#foundation/utils/dates.ts'
+import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import type { QuestionSession } from '../../session/sessionRecords.ts'
 import { kindOf, type PollKind } from '../service/pollKinds.ts'
 
@@ -23,6 +25,9 @@ export const PollTypeNaming = {
     return kind ? kind !== 'creative' && kind !== 'word-seed' : ''
   },
 }
+
+/** Of a poll that begins now. A lesson may have several of one kind. */
+export const namePollCard = (pollTypeName: string): string => `${pollTypeName} ${dayjs(schoolNow()).format('LT')}`
 
 function readText(poll: QuestionSession, ending: 'Name' | 'Title'): string {
   const kind = kindOf(poll)

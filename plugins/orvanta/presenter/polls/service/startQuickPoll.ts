@@ -11,8 +11,9 @@ import { ClassSessionStore } from '../../session/store/ClassSessionStore.ts'
 import { SessionInProgressConfirmation } from '../../session/store/SessionInProgressConfirmation.ts'
 import { WishedPoll } from '../../session/wishedPoll.ts'
 import { labelKinds } from '../choose/openClassPanels.tsx'
+import { namePollCard } from '../results/PollTypeNaming.ts'
 import { PollService } from './PollService.ts'
-import { ALL_POLL_KINDS, POLL_KINDS, type PollKind } from './pollKinds.ts'
+import { ALL_POLL_KINDS, POLL_KINDS } from './pollKinds.ts'
 
 /**
  * Asks the connected class, and opens the presenter on a card that gathers the answers: in the lesson that another device
@@ -36,7 +37,9 @@ export async function startQuickPoll({ pollType, pollOptions }: PollRequest): Pr
   if (assessmentId && !(await isSureToStop())) return
   // No presenter keeps this page's poll up to date, and the school stops whatever runs.
   PollService.stopMasterPoll()
-  const lesson = await getInstantPollLesson(POLL_KINDS[kind].key, pollOptions, { name: nameLesson(kind) })
+  const { text } = labelKinds()[kind]
+  const name = nameLesson(text)
+  const lesson = await getInstantPollLesson(POLL_KINDS[kind].key, pollOptions, { name }, namePollCard(text))
   // Not as a further device that only joins: whoever leaves this page decides on the poll and its lesson.
   goTo(presenterRoute('LESSON', lesson.id), () => PollService.stopPoll().catch(showSessionFailure))
 }
@@ -63,7 +66,7 @@ const isSureToStop = () =>
   )
 
 /** For the drive and the class's past polls, where several stand below each other. */
-function nameLesson(kind: PollKind): string {
+function nameLesson(kindName: string): string {
   const date = DateFormatter.format(new Date(schoolNow()), 'MONTH_DATE_YEAR')
-  return [lang.elementOpenClass.quickPoll.title, labelKinds()[kind].text, date].join(' - ')
+  return [lang.elementOpenClass.quickPoll.title, kindName, date].join(' - ')
 }

@@ -1,12 +1,10 @@
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { dayjs } from '#foundation/utils/dates.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { schoolNow } from '#foundation/utils/schoolTime.ts'
 import type { Point } from '#lesson/model/Component.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
-import { PollTypeNaming } from '../../polls/results/PollTypeNaming.ts'
+import { namePollCard, PollTypeNaming } from '../../polls/results/PollTypeNaming.ts'
 import { activityServices, POLL_START_OPERATIONS } from '../activityServices.ts'
 import { ClassSessionMessageFactory } from '../messages/ClassSessionMessageFactory.ts'
 import { onceConnected } from '../onceConnected.ts'
@@ -47,7 +45,7 @@ export async function startPoll(
   // Each operation knows the options of its own kind.
   const poll = await polls[operation](options as never)
   manager.setActivityInProgress(true)
-  const pollName = `${PollTypeNaming.getPollTypeName(poll)} ${dayjs(schoolNow()).format('LT')}`
+  const pollName = namePollCard(PollTypeNaming.getPollTypeName(poll))
   const data = { parentId: card?.segment?.id, pollId: poll.id, pollName, index, position }
   return manager.params.onCardEvent?.({ src: manager, type: CARD_EVENT.ADD_POLL, data })
 }
