@@ -196,7 +196,7 @@ story(
     const { lesson, resources } = await readLessonFile(file)
     expect(resources).toHaveLength(1)
     // What the class has only moved is where it was.
-    expect(lesson.cards?.[1]?.components).toMatchObject([{ styles: { left: '0px', top: '0px' } }])
+    expect(lesson.cards?.[1]?.components).toMatchObject([{ styles: { left: 199.5, top: 150 } }])
     expect(workingCopies(dataFolder)).toEqual([])
 
     await controls.openFile(file)
@@ -211,21 +211,25 @@ story(
 )
 
 story(
-  'a film gets its first frame as its picture, and one without pictures is a sound',
+  'a film gets its first frame as its picture, one without pictures is a sound, and neither covers the other',
   async ({ startShell, createLesson, documents, dataFolder }) => {
     void startShell()
     const builder = await createLesson()
-    const [film, sound] = [join(documents, 'film.webm'), join(documents, 'sound.webm')]
-    await writeFile(film, Buffer.from(await builder.evaluate(recordFilm)))
-    await writeFile(sound, 'no pictures')
-    await drop(builder, film, sound)
+    const [film, sound, song] = ['film.webm', 'sound.webm', 'song.mp3'].map((name) => join(documents, name))
+    await writeFile(film!, Buffer.from(await builder.evaluate(recordFilm)))
+    await writeFile(sound!, 'no pictures')
+    await writeFile(song!, 'no pictures')
+    await drop(builder, sound!, song!, film!)
     const stored = `desktop.lessonService.getFullyLoadedLesson('${workingCopies(dataFolder)[0]}')`
     const components = () =>
       builder.evaluate<NewComponent[]>(`${stored}.then(({ cards }) => cards[1].components ?? [])`)
     await expect
       .poll(async () => (await components()).map((one) => openComponent(one).type), PATIENT)
-      .toEqual(['video', 'audio'])
-    const firstFrame = sharp(fileURLToPath((await components())[0]!.blob!.thumbnail!))
+      .toEqual(['audio', 'audio', 'video'])
+    const placed = (await components()).map(({ styles }) => styles)
+    expect(placed).toMatchObject([{ top: 50, height: 54 }, { top: 120, height: 54 }, { top: expect.any(Number) }])
+    expect(placed[2]!.top).toBeGreaterThan(174)
+    const firstFrame = sharp(fileURLToPath((await components())[2]!.blob!.thumbnail!))
     const { data, info } = await firstFrame.raw().toBuffer({ resolveWithObject: true })
     expect([info.width, info.height, data[0]! > 200, data[2]! < 60]).toEqual([320, 240, true, true])
   },

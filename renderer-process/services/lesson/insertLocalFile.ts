@@ -5,9 +5,12 @@ import { i18n } from '#common/shell/i18n.ts'
 import { DOCUMENT_EXTENSION, type LocalFile, PICTURE_EXTENSIONS, SOUND_EXTENSIONS } from '#common/shell/localFiles.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CARD_EVENT, CARD_TYPE, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { placeMedium } from '#lesson/editing/operations/toDriveComponent.ts'
 import type { NewComponent } from '#lesson/model/Component.ts'
 import { isSegmentCard } from '#lesson/model/cardKinds.ts'
+import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
+import { NEW_PICTURE } from '#lesson/model/newPicture.ts'
 import type { ResourceFacts } from '#main-process/services/lesson/resourceFiles.ts'
 import { folderOf } from '../../utils/fileName.ts'
 import { openEntity } from '../openEntity.ts'
@@ -51,7 +54,8 @@ export async function insertLocalFile(
     await openEntity.listResource('lesson', folder, resource)
     const path = fileAddress(resource.path)
     if (use === 'background') await changeBackground(lesson, card, { backgroundImage: path })
-    else if (use === 'component') await create(lesson, card, toComponent(resource))
+    else if (use === 'component')
+      await create(lesson, card, toComponent(resource, findCardById(lesson.manager.lesson, card.id)))
     return { resourceId: resource.id, path }
   } catch (error) {
     await openEntity.removeResource('lesson', folder, copied.id)
@@ -119,16 +123,15 @@ async function drawThumbnails({ id, path }: ResourceFacts, extension: string): P
   }
 }
 
-function toComponent({ id, path, thumbnail, convertedPages }: ResourceFacts): NewComponent {
+function toComponent({ id, path, thumbnail, convertedPages }: ResourceFacts, card?: Card): NewComponent {
   const { componentType, contentType, resourceType } = ResourceService.getResourceProperties(path)
-  const isOnlySound = !thumbnail && /\.(webm|mp4)$/.test(path)
+  const isOnlySound = !thumbnail && /\.(webm|mp4|mp3)$/i.test(path)
+  const type = isOnlySound ? COMPONENT_TYPE.AUDIO : componentType
   const addresses = { url: fileAddress(path), thumbnail: thumbnail ? fileAddress(thumbnail) : '' }
-  // A document without a size takes the card's.
-  const size = convertedPages ? {} : { width: '100%', height: '100%' }
   return {
-    type: isOnlySound ? COMPONENT_TYPE.AUDIO : componentType,
+    type,
     blob: { ...addresses, contentType, resourceType, resourceId: id, convertedPages },
-    styles: { anchor: false, top: '0px', left: '0px', ...size },
+    styles: { anchor: false, ...(type === COMPONENT_TYPE.IMAGE ? NEW_PICTURE : placeMedium(card, type)) },
     resource: { id, resourceType, contentType },
   }
 }

@@ -24,10 +24,15 @@ const SOUND = { width: 400, height: 54 }
 const { DOCUMENT, VIDEO, WEB, WEBPAGE, HTM, HTML } = COMPONENT_TYPE
 const FILLING: string[] = [DOCUMENT, VIDEO, WEB, WEBPAGE, HTM, HTML]
 
-/**
- * Fails with a text for an item that a card can't show. A game can't be moved or resized, so it fills the card, and a
- * sound takes a free place on it.
- */
+/** Where a new sound, film or document goes, so that what is on the card stays in sight. */
+export function placeMedium(card: Pick<Card, 'components' | 'styles'> | undefined, type: string): ComponentStyles {
+  const corner = { left: 0, top: 0 }
+  if (type === COMPONENT_TYPE.AUDIO)
+    return { ...corner, ...SOUND, ...(card && findFreePlace(card, SOUND, { left: 50, top: 50 })) }
+  return { ...corner, ...(card?.components.length && FILLING.includes(type) && fillCard(card)) }
+}
+
+/** Fails with a text for an item that a card can't show. A game can't be moved or resized, so it fills the card. */
 export function toDriveComponent(
   card: Pick<Card, 'components' | 'styles'> | undefined,
   item: DriveItem = {},
@@ -38,12 +43,7 @@ export function toDriveComponent(
   for (const type of types) {
     const mediaType = type === 'learningactivity' ? COMPONENT_TYPE.LEARNING_ACTIVITY : type
     const size = mediaType === COMPONENT_TYPE.LEARNING_ACTIVITY ? getCardSize(card) : {}
-    const sound = mediaType === COMPONENT_TYPE.AUDIO && {
-      ...SOUND,
-      ...(card && findFreePlace(card, SOUND, { left: 50, top: 50 })),
-    }
-    const filling = card?.components.length && FILLING.includes(mediaType) && fillCard(card)
-    const styles = { left: 0, top: 0, ...filling, ...sound, ...item.styles, ...size }
+    const styles = { ...placeMedium(card, mediaType), ...item.styles, ...size }
     const component = addMedia(address, mediaType, styles, { ...item, id })
     if (component) return component
   }
