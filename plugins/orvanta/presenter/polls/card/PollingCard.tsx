@@ -27,8 +27,10 @@ import { boxOf, boxOfAsked, isFree, spreadBubbles } from './model/spreadBubbles.
 import { PollingCardManager } from './PollingCardManager.tsx'
 import { PollNews } from './PollNews.tsx'
 
-/** Over the whiteboard lie the class session's strip, with a poll on it, and the tools. */
-const ON_WHITEBOARD = { top: 258, bottom: 88 }
+/** In the desktop shell the class session's strip, with a poll on it, lies over a corner of the board. */
+const BELOW_STRIP = { top: 258, bottom: 0 }
+/** Over the whiteboard also the tools do. */
+const ON_WHITEBOARD = { ...BELOW_STRIP, bottom: 88 }
 
 /** A card that gathers the answers to its polls as bubbles on a large canvas, where the teacher arranges them. */
 export const PollingCard = observer(function PollingCard(props: RendererProps) {
@@ -59,7 +61,7 @@ export const PollingCard = observer(function PollingCard(props: RendererProps) {
     edits.setCard({ ...props, onPollStart })
     Object.assign(canvas, { content, isPreviewMode, shown })
   })
-  useSizeOf(element, canvas.view, props.isWhiteboard ? ON_WHITEBOARD : undefined)
+  useSizeOf(element, canvas.view, props.isWhiteboard)
   // Before the page's lesson controller goes, which it does when the whole page is left.
   useLayoutEffect(() => () => canvas.closeNote(), [canvas])
   useEffect(() => registerPendingChanges(canvas.saveNote), [canvas])
@@ -139,15 +141,19 @@ function usePollRecords(pollIds: string[], activity: QuestionSession | null | un
   return records
 }
 
-function useSizeOf(element: RefObject<HTMLElement | null>, view: CanvasView, covered?: typeof ON_WHITEBOARD): void {
+function useSizeOf(element: RefObject<HTMLElement | null>, view: CanvasView, isWhiteboard = false): void {
   useLayoutEffect(() => {
     const card = element.current!
-    const measure = () => view.resize({ width: card.offsetWidth, height: card.offsetHeight }, covered)
+    const measure = () => {
+      const { offsetWidth: width, offsetHeight: height } = card
+      const isBelowStrip = DesktopBridge.isEmbeddedInsideDesktop() && width >= innerWidth
+      view.resize({ width, height }, isWhiteboard ? ON_WHITEBOARD : isBelowStrip ? BELOW_STRIP : undefined)
+    }
     const watch = new ResizeObserver(measure)
     watch.observe(card)
     measure()
     return () => watch.disconnect()
-  }, [element, view, covered])
+  }, [element, view, isWhiteboard])
 }
 
 /** A poll without a place gets the free block that is nearest to the middle, once all else is drawn. */
