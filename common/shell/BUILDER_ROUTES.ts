@@ -23,6 +23,8 @@ export const whiteboardLessonHash = (containerFolder: string): string => `${WHIT
 
 /** Under this name the whiteboard's page shares which of them it shows. */
 export const whiteboardHashKey = 'whiteboard-hash'
+/** Whether the whiteboard's window still shows the results for which it was opened. */
+export const showsResultsKey = 'whiteboard-shows-results'
 
 export interface BuilderAddress {
   route: string

@@ -1,4 +1,4 @@
-import { button } from '../support/builderPage.ts'
+import { button, carouselOn } from '../support/builderPage.ts'
 import { launchBrowser } from '../support/launchBrowser.ts'
 import { joinClass } from '../support/learners.ts'
 import { expect, takePicture } from '../support/shellHarness.ts'
@@ -49,5 +49,16 @@ schoolScenario(
       await button(strip, 'Results').click()
       await answer.waitFor()
     }
+
+    // The same press leads back to them from another card, and doesn't take the board away.
+    await button(whiteboard, 'Toggle Carousel').click()
+    await carouselOn(whiteboard)
+      .getByRole('button', { name: /^Card \d+$/ })
+      .last()
+      .click()
+    await answer.waitFor({ state: 'detached' })
+    await button(strip, 'Results').click()
+    await answer.waitFor()
+    await expect.poll(() => display.colors([700, 300]), PATIENT).not.toEqual([desktopColor])
   },
 )

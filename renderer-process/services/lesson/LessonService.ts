@@ -1,10 +1,11 @@
 import { logService } from '#common/LogService.ts'
 import { USER_CANCELLED } from '#common/shell/BUILDER_COMMANDS.ts'
-import { BUILDER_ROUTES, WHITEBOARD_HASH } from '#common/shell/BUILDER_ROUTES.ts'
+import { BUILDER_ROUTES, showsResultsKey, WHITEBOARD_HASH } from '#common/shell/BUILDER_ROUTES.ts'
 import { type LocalFile, readDataAddress } from '#common/shell/localFiles.ts'
 import type { SessionState } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { isWindowOnTop } from '#common/shell/windowUtils.ts'
+import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { oneRun } from '#foundation/events/oneRun.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { Turns } from '#host/Turns.ts'
@@ -87,6 +88,8 @@ export class LessonService {
 
   /** To turn a page in front of a class must not take as long as to store a day's writing. */
   async onCardSelect(): Promise<void> {
+    const isPoll = this.open?.manager.getCurrentCard()?.type === CARD_TYPE.POLL
+    if (isWhiteboardWindow() && !isPoll) host.windows.shared.set(showsResultsKey, false)
     await this.writeNowAndThen()
   }
 

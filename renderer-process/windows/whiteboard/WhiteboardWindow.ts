@@ -1,5 +1,10 @@
 import { logService } from '#common/LogService.ts'
-import { WHITEBOARD_HASH, whiteboardHashKey, whiteboardLessonHash } from '#common/shell/BUILDER_ROUTES.ts'
+import {
+  showsResultsKey,
+  WHITEBOARD_HASH,
+  whiteboardHashKey,
+  whiteboardLessonHash,
+} from '#common/shell/BUILDER_ROUTES.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { insertImage } from '#common/shell/insertImage.ts'
 import type { RouteOutcome } from '#common/shell/messages.ts'
@@ -22,7 +27,6 @@ import { system } from '../../services/system.ts'
 import { answerOf } from '../answerOf.ts'
 
 const id = WINDOW_ID.WHITEBOARD
-const SHOWS_RESULTS = 'whiteboard-shows-results'
 const findWindow = () => host.windows.get(id)
 
 /** Steers the window that covers the desktop with a picture of it, a blank page, a poll's results or a stored lesson. */
@@ -60,7 +64,7 @@ export const WhiteboardWindow = {
   },
 
   restore({ isForResults = false } = {}): void {
-    host.windows.shared.set(SHOWS_RESULTS, isForResults)
+    host.windows.shared.set(showsResultsKey, isForResults)
     showWindow(id, host.windows, undefined, false)
     findWindow()?.setBounds(wheelDisplay().workArea)
     findWindow()?.setSkipTaskbar(false)
@@ -120,7 +124,7 @@ export const WhiteboardWindow = {
 
   /** Puts the window away only while it shows the results: a teacher who writes on it wants to see them. */
   toggleAsPollResults(): void {
-    if (WhiteboardWindow.isWindowOnTop() && host.windows.shared.get(SHOWS_RESULTS)) WhiteboardWindow.hide()
+    if (WhiteboardWindow.isWindowOnTop() && host.windows.shared.get(showsResultsKey)) WhiteboardWindow.hide()
     else {
       WhiteboardWindow.restore({ isForResults: true })
       host.sendTo(id, EVENTS.START_AS_POLL_RESULTS)
