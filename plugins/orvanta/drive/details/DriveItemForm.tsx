@@ -246,18 +246,22 @@ export class DriveItemForm extends FormPanel {
         onCancel={this._hideCancelButton ? undefined : () => this.cancelItemClick()}
       >
         {this.hint && <p className="help-block">{this.hint}</p>}
-        {this.fields.map((field) => (
-          <PropertyField
-            key={field}
-            field={field}
-            values={this.values}
-            error={this.errors[field]}
-            onChange={this.proxy(this._onFormChanged)}
-            onUpload={this.proxy(this._onCoverChosen)}
-            onBlur={() => this.validateFormOnBlur && this.validate([field])}
-          />
-        ))}
+        {this.renderPropertyFields()}
       </PanelFrame>
     )
+  }
+
+  protected renderPropertyFields(): ReactNode {
+    return this.fields.map((field) => (
+      <PropertyField
+        key={field}
+        field={field}
+        values={this.values}
+        error={this.errors[field]}
+        onChange={this.proxy(this._onFormChanged)}
+        onUpload={this.proxy(this._onCoverChosen)}
+        onBlur={() => this.validateFormOnBlur && this.validate([field])}
+      />
+    ))
   }
 }

@@ -3,7 +3,6 @@ import './publishing.css'
 import { type ReactNode, Suspense } from 'react'
 import { DriveItemForm } from '#drive/details/DriveItemForm.tsx'
 import type { FieldName } from '#drive/details/formValues.ts'
-import { PropertyField } from '#drive/details/propertyFields.tsx'
 import { confirm } from '#drive/details/questions.tsx'
 import { loadItemDetails } from '#drive/list/loadItemDetails.ts'
 import { inBold, showSuccess } from '#drive/notices.ts'
@@ -255,16 +254,7 @@ export class PublishForm extends DriveItemForm {
   private renderFields(): ReactNode {
     return (
       <>
-        {this.fields.map((field) => (
-          <PropertyField
-            key={field}
-            field={field}
-            values={this.values}
-            error={this.errors[field]}
-            onChange={this.proxy(this._onFormChanged)}
-            onUpload={this.proxy(this._onCoverChosen)}
-          />
-        ))}
+        {this.renderPropertyFields()}
         <PriceFields
           pricing={this.pricing}
           offered={this.offered}

@@ -159,6 +159,7 @@ function GradedRow({
                       <label className="ov-rubric-rating">
                         <input
                           type="radio"
+                          className="ov-covering-input"
                           name={group}
                           checked={isChosen}
                           disabled={!onRatingSelect}

@@ -59,6 +59,7 @@ export function ProductReviewEditor({ itemData, onChange, onCancel }: ProductRev
           <label key={count} className={count <= rating ? 'p-icon-star-filled' : 'p-icon-star'}>
             <input
               type="radio"
+              className="ov-covering-input"
               name={name}
               aria-label={stringFormat(lang.storefront.rating.stars, count)}
               checked={count === rating}

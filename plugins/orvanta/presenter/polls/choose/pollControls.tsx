@@ -122,7 +122,7 @@ export function OVOCMQuickPollConfigAction(props: ConfigActionProps) {
   return (
     <label className={clsx(block + variantCls, disabled && 'mod-disabled', isChecked && 'mod-selected', wrapperCls)}>
       <input
-        className={`${block}__input`}
+        className={`${block}__input ov-covering-input`}
         type={props.isRadio ? 'radio' : 'checkbox'}
         name={props.controlName}
         value={props.value}
