@@ -94,6 +94,17 @@ export interface EarlierSession {
   startedAt: number
 }
 
+export interface Joining {
+  userName: string
+  sessionCode: string
+  mode?: string
+  deviceName?: string
+  deviceType?: string
+  sourceSystemUserId?: string
+  /** Not the guest of the same name who has been there before at this device. */
+  isNewcomer?: boolean
+}
+
 export interface ConnectedUser {
   userToken: string
   userName: string

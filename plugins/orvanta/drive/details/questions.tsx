@@ -1,4 +1,5 @@
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { inTime } from '#foundation/events/inTime.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
@@ -23,18 +24,16 @@ export async function confirm(question: ConfirmOptions): Promise<boolean> {
 const WARNING_PATIENCE = 1500
 
 /** The names, unless they take too long or can't be had. */
-function inTime<Name>(names: Promise<Name[]>): Promise<Name[]> {
-  const patience = new Promise<[]>((resolve) => setTimeout(resolve, WARNING_PATIENCE, []))
-  return Promise.race([names.catch(() => []), patience])
-}
+const listSoon = async <Name,>(names: Promise<Name[]>): Promise<Name[]> =>
+  (await inTime(names, WARNING_PATIENCE).catch(() => undefined)) ?? []
 
 /** What a question about deleting adds, where classes have some of it in a post or on the board, or a course keeps it. */
 export async function warnOfUses(items: { id: string }[]): Promise<string> {
   const { findAudiences, findClassesShowing, findKeepers } = ResourceProviderService
   const [audiences, readers, keepers] = await Promise.all([
-    inTime(findAudiences(items)),
-    inTime(findClassesShowing(items)),
-    inTime(findKeepers(items)),
+    listSoon(findAudiences(items)),
+    listSoon(findClassesShowing(items)),
+    listSoon(findKeepers(items)),
   ])
   const { kept, posted, presented, presentedAlone } = lang.drive.details.delete
   const watching = audiences.flatMap((name) => name ?? [])
@@ -59,7 +58,7 @@ export async function confirmSharedEdit(item: Edited, { justOpening = false } = 
   const isThere = sourceType === SOURCE_TYPES.MICRO_COMMUNITY
   if (!isThere && !isLink) return true
   const { editShared, delete: deleting, actions } = lang.drive.details
-  const classes = await inTime(ResourceProviderService.findFollowingClasses(items))
+  const classes = await listSoon(ResourceProviderService.findFollowingClasses(items))
   if ((justOpening || !isThere) && classes.length === 0) return true
   const homework = stringFormat(editShared.homework, listNames(classes.map(inBold)), inQuotes(actions.copy))
   return confirm({
@@ -176,8 +175,7 @@ async function findRunningClass(): Promise<{ id: string; name: string; count: nu
     import('#presenter/session/ClassSessionController.ts'),
     import('#presenter/session/store/ClassSessionStore.ts'),
   ])
-  const patience = new Promise<undefined>((resolve) => setTimeout(resolve, WARNING_PATIENCE))
-  const session = await Promise.race([ClassSessionController.getSession().catch(() => undefined), patience])
+  const session = await inTime(ClassSessionController.getSession(), WARNING_PATIENCE).catch(() => undefined)
   const { sectionId: id = '', sectionName: name = lang.classSession.classTitleFallback } = session ?? {}
   const count = ClassSessionStore.connectedUsers.length
   return id || (session && count > 0) ? { id, name, count } : undefined

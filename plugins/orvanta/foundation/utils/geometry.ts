@@ -7,6 +7,13 @@ export interface Size {
   height: number
 }
 
+export interface Edges {
+  left: number
+  top: number
+  right: number
+  bottom: number
+}
+
 const FULL_TURN = 2 * Math.PI
 
 export function interpolate(a: number, b: number, t: number): number {

@@ -3,22 +3,13 @@ import type {
   ColleagueSession,
   ConnectedUser,
   EarlierSession,
+  Joining,
   JoinResult,
   SectionInfo,
   SessionRoster,
   UserSessionStatus,
 } from '#tenant-server/contract/sessions.ts'
 import { ClassSessionSchema, type SessionRecord } from './sessionRecords.ts'
-
-export interface Joining {
-  userName: string
-  sessionCode: string
-  mode?: string
-  deviceName?: string
-  deviceType?: string
-  sourceSystemUserId?: string
-  isNewcomer?: boolean
-}
 
 export interface Sparing {
   /** Any running session, or only one with a class or with learners in it. */

@@ -5,6 +5,7 @@ import { id, line, loadedOn, name } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
 import { findOwnClasses } from '../classes/records.ts'
 import { requireTaught } from '../classes/rights.ts'
+import { isTimeZone } from '../reports/intervals.ts'
 import { listDeliveries } from './listDeliveries.ts'
 import { findEvent, requireEvent, selectEvents, toWire } from './records.ts'
 import { isSoundRule } from './rules.ts'
@@ -77,11 +78,3 @@ export const planner = resource({
     },
   },
 })
-
-function isTimeZone(timeZone: string): boolean {
-  try {
-    return Boolean(new Intl.DateTimeFormat('en', { timeZone }))
-  } catch {
-    return false
-  }
-}

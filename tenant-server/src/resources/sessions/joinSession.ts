@@ -1,7 +1,7 @@
 import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
 import { formatUserFullname, isLegibleName } from '#foundation/users/userNames.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
-import { type JoinResult, LONGEST_LEARNER_NAME, SESSION_REFUSALS } from '../../../contract/sessions.ts'
+import { type Joining, type JoinResult, LONGEST_LEARNER_NAME, SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { Guesses } from '../../auth/Guesses.ts'
 import { newSecret } from '../../auth/secrets.ts'
 import type { User } from '../../auth/users.ts'
@@ -40,17 +40,6 @@ import {
 import { mayPresent } from './rights.ts'
 import { tellOfMembers } from './syncSession.ts'
 import { isTaught } from './whoTeaches.ts'
-
-interface Joining {
-  userName: string
-  sessionCode: string
-  mode?: string
-  deviceName?: string
-  deviceType?: string
-  sourceSystemUserId?: string
-  /** Not the guest of the same name who has been there before at this device. */
-  isNewcomer?: boolean
-}
 
 type Identity = Pick<Member, 'userName' | 'accountId' | 'studentId'>
 

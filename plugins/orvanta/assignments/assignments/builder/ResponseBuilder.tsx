@@ -7,6 +7,7 @@ import { inBold, showSuccess } from '#drive/notices.ts'
 import { plain } from '#drive/plain.ts'
 import { arrivals } from '#drive/uploads/arrivals.ts'
 import { followNews } from '#foundation/collab/followNews.ts'
+import { inTime } from '#foundation/events/inTime.ts'
 import { onceAtATime } from '#foundation/events/onceAtATime.ts'
 import { oneRun } from '#foundation/events/oneRun.ts'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
@@ -264,7 +265,8 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
       if (!(await this.save())) throw this.saveFailure
       await this.attached
       // Why a file hasn't come through stands in the list of uploads.
-      const files = await inTime(Promise.all(filesComingInto(this.folderId).map(({ hasArrived }) => hasArrived)))
+      const onTheirWay = filesComingInto(this.folderId).map(({ hasArrived }) => hasArrived)
+      const files = await inTime(Promise.all(onTheirWay), PATIENCE)
       if (files?.includes(false)) return
       if (!files) return tellAwaited(texts.filesOnTheirWay, filesComingInto(this.folderId))
       const answers = await this.findAwaited()
@@ -295,7 +297,8 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
 
   /** The assessments with answers that don't arrive at once. One that the school refuses holds nothing up. */
   private async findAwaited(): Promise<AssessmentTrackerInfo[]> {
-    const isDone = await inTime(this.handInAnswers().then(() => true))
+    const handedIn = this.handInAnswers().then(() => true)
+    const isDone = await inTime(handedIn, PATIENCE)
     return isDone ? [] : this.sittings.filter((one) => new Drafts(one.studentAssessmentTrackerId).hasSubmitted)
   }
 
@@ -412,11 +415,6 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     )
     if (copy) await this.leftPanel.selectItem(copy.id)
   }
-}
-
-/** Its outcome, or nothing if that takes too long. */
-function inTime<Outcome>(work: Promise<Outcome>): Promise<Outcome | undefined> {
-  return Promise.race([work, new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE))])
 }
 
 function tellAwaited(text: string, awaited: readonly { name: string }[]): void {

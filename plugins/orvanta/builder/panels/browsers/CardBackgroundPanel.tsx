@@ -2,6 +2,7 @@ import { ResourceBrowseDialog } from '#drive/choosers/ResourceBrowseDialog.tsx'
 import { objectTypesOf } from '#drive/services/componentTypes.ts'
 import type { DriveResource } from '#drive/services/DriveResource.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { inTime } from '#foundation/events/inTime.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { comingEdits } from '#lesson/editing/comingEdits.ts'
 import type { CardStyles } from '#lesson/model/Lesson.ts'
@@ -33,8 +34,7 @@ export default function CardBackgroundPanel({ onBackgroundSelected, onCancel }: 
     const styles = backgroundStyles(item)
     const picture = backgroundAddress({ styles })
     // The theme's titles change with it where they couldn't be read on the picture. A slow one isn't waited for.
-    const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE))
-    if (picture) await Promise.race([readPicture(picture), patience])
+    if (picture) await inTime(readPicture(picture), PATIENCE)
     onBackgroundSelected(styles)
   }
   return (

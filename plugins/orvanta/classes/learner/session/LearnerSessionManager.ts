@@ -6,10 +6,15 @@ import { tabLearner } from '#foundation/users/tabLearner.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
-import { ClassSessionController, type Joining } from '#presenter/session/ClassSessionController.ts'
+import { ClassSessionController } from '#presenter/session/ClassSessionController.ts'
 import { SessionUserToken } from '#presenter/session/SessionUserToken.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
-import { type JoinResult, SESSION_REFUSALS, type UserAssessmentState } from '#tenant-server/contract/sessions.ts'
+import {
+  type Joining,
+  type JoinResult,
+  SESSION_REFUSALS,
+  type UserAssessmentState,
+} from '#tenant-server/contract/sessions.ts'
 
 const { SESSION_CODE, USER_ID, USER_NAME, USER_TOKEN } = CONSTANTS.STORAGE
 const { LEARNER } = CONSTANTS.COLLAB.MODE

@@ -1,15 +1,8 @@
+import type { Edges } from '#foundation/utils/geometry.ts'
 import type { Component } from '../../model/Component.ts'
 import type { Point } from '../geometry/Point.ts'
 import { transformOf } from '../geometry/ShapePaths.ts'
 import { Transform } from '../geometry/Transform.ts'
-
-/** A rectangle in a frame's own coordinates, which run from its top left corner along its turned sides. */
-export interface Edges {
-  left: number
-  top: number
-  right: number
-  bottom: number
-}
 
 /** A component's box as it is seen: turned, but never flipped, so that its left handle is always on its left. */
 export function frameOf(component: Component): Transform {
@@ -17,7 +10,10 @@ export function frameOf(component: Component): Transform {
   return mirrorOrigin(transform, transform).scale(1, 1)
 }
 
-/** Gives a copy a new rectangle and origin inside its present frame. What stays of it doesn't move on the card. */
+/**
+ * Gives a copy a new origin and rectangle in the coordinates of its present frame, which run along its turned sides. What
+ * stays of it doesn't move on the card.
+ */
 export function reframe(component: Component, { left, top, right, bottom }: Edges, origin?: Point): void {
   const transform = transformOf(component)
   const frame = frameOf(component)

@@ -1,9 +1,9 @@
-import type { Size } from '#foundation/utils/geometry.ts'
+import type { Edges, Size } from '#foundation/utils/geometry.ts'
 import type { Brush } from './Brush.ts'
 import { drawStrokeGroup, drawStrokes, widthOf } from './drawStrokes.ts'
 import { findPicture, forgetPictures, keepPicture, startsWith } from './inkPictures.ts'
 import { countSpared, sheetsOf } from './openPages.ts'
-import { outlineOf, type Region, regionAround, type Segment, type Stroke } from './strokes.ts'
+import { outlineOf, regionAround, type Segment, type Stroke } from './strokes.ts'
 
 /** Fewer strokes than these are drawn more quickly than a picture of them is kept. */
 const STROKES_A_PICTURE = 40
@@ -105,7 +105,7 @@ export class InkSurface {
   }
 
   /** Paints the strokes under way anew, within one region or all over. */
-  showWet(brushes: readonly Brush[], region: Region = this.wholeCard): void {
+  showWet(brushes: readonly Brush[], region: Edges = this.wholeCard): void {
     const context = this.contextOf(this.wet)
     if (!context) return
     const box = this.onWholePixels(region)
@@ -140,7 +140,7 @@ export class InkSurface {
     return [this.cardId, this.card.width, this.card.height, this.pixels.width, this.pixels.height].join()
   }
 
-  private get wholeCard(): Region {
+  private get wholeCard(): Edges {
     return { left: 0, top: 0, right: this.card.width, bottom: this.card.height }
   }
 
@@ -166,7 +166,7 @@ export class InkSurface {
   }
 
   /** A clip through the middle of pixels would leave seams. */
-  private onWholePixels({ left, top, right, bottom }: Region): Region {
+  private onWholePixels({ left, top, right, bottom }: Edges): Edges {
     const [x, y] = [this.pixels.width / this.card.width, this.pixels.height / this.card.height]
     return {
       left: Math.floor(left * x - 1) / x,
@@ -178,9 +178,9 @@ export class InkSurface {
 }
 
 /** Where some segments of a stroke leave ink. */
-export function reachOf({ group }: Brush, segments: readonly Segment[]): Region {
+export function reachOf({ group }: Brush, segments: readonly Segment[]): Edges {
   const widest = segments.reduce((most, segment) => Math.max(most, widthOf(group, segment)), 0)
   return regionAround(segments.flatMap(outlineOf), widest / 2 + 2)
 }
 
-const overlap = (a: Region, b: Region) => a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom
+const overlap = (a: Edges, b: Edges) => a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom

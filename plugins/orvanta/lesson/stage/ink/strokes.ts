@@ -1,3 +1,4 @@
+import type { Edges } from '#foundation/utils/geometry.ts'
 import type { ComponentBlob, Point, StrokeSegment } from '../../model/Component.ts'
 
 export type { StrokeGroup } from '../../model/Component.ts'
@@ -16,19 +17,12 @@ export interface Stroke {
   blob?: Pick<ComponentBlob, 'createId' | '__groups' | 'onPage' | 'erasedPages'>
 }
 
-export interface Region {
-  left: number
-  top: number
-  right: number
-  bottom: number
-}
-
 /** A hundredth of a card unit is less than a pixel at any zoom, and keeps a card of handwriting small. */
 export const short = (value: number): number => Math.round(value * 100) / 100
 
 export const shortPoint = ({ x, y }: InkPoint): InkPoint => ({ x: short(x), y: short(y) })
 
-export function regionAround(points: readonly InkPoint[], margin = 0): Region {
+export function regionAround(points: readonly InkPoint[], margin = 0): Edges {
   const region = { left: Infinity, top: Infinity, right: -Infinity, bottom: -Infinity }
   for (const { x, y } of points) {
     region.left = Math.min(region.left, x - margin)

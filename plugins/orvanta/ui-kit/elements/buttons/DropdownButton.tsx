@@ -2,11 +2,12 @@ import clsx from 'clsx'
 import type { MouseEvent, ReactNode } from 'react'
 import { flushSync } from 'react-dom'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
+import type { Edges } from '#foundation/utils/geometry.ts'
 import { type Focusable, focused } from '../../focus/FocusPlace.ts'
 import { CHOICE_LIST } from '../choices/CHOICE_LIST.ts'
 import { type DropdownOption, DropdownOptions } from './DropdownOptions.tsx'
 import { PopoverMenu } from './PopoverMenu.tsx'
-import { type Box, type Placement, placeDropdown } from './placeDropdown.ts'
+import { type Placement, placeDropdown } from './placeDropdown.ts'
 import { watchPresses } from './watchPresses.ts'
 
 export interface DropdownButtonProps extends BaseProps {
@@ -76,7 +77,7 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
   container: HTMLDivElement | null = null
   private block: HTMLElement | null = null
   private trigger: Focusable | null = null
-  private point: Box | null = null
+  private point: Edges | null = null
   /** Had the focus when the dropdown was opened by keyboard. */
   private opener: Focusable | undefined
 
@@ -203,7 +204,7 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
     this.container = element
   }
 
-  private getAnchor = (): Box => {
+  private getAnchor = (): Edges => {
     // Without a button of its own the first one in the block is an entry of the dropdown.
     const button = this.props.hideButton ? undefined : this.block?.querySelector('button')
     const anchor = this.trigger ?? button ?? this.block ?? this.container?.parentElement
@@ -216,7 +217,7 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
   }
 }
 
-const boxOf = (x: number, y: number): Box => ({ left: x, right: x, top: y, bottom: y })
+const boxOf = (x: number, y: number): Edges => ({ left: x, right: x, top: y, bottom: y })
 
 const isCurrent = (dropdown: object) => current === dropdown
 

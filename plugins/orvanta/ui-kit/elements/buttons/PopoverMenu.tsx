@@ -1,15 +1,16 @@
 import clsx from 'clsx'
 import { type ReactNode, type Ref, useEffect, useLayoutEffect, useRef } from 'react'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import type { Edges } from '#foundation/utils/geometry.ts'
 import { CHOICE_LIST } from '../choices/CHOICE_LIST.ts'
 import { isRightToLeft } from '../readingDirection.ts'
 import { focusFirstEntry, handleMenuKey } from './menuKeys.ts'
-import { type Box, mirrored, type Placement } from './placeDropdown.ts'
+import { mirrored, type Placement } from './placeDropdown.ts'
 
 export interface PopoverMenuProps {
   ref?: Ref<HTMLDivElement>
   /** The box on the screen that the menu belongs to; asked again whenever the page moves. */
-  anchor: () => Box
+  anchor: () => Edges
   place: Placement
   className?: string
   /** Moves the focus to the first entry, as the keyboard's users expect. */
@@ -112,7 +113,7 @@ function growDown(element: HTMLElement, unfolded?: Element): void {
   unfolded?.scrollIntoView({ block: 'nearest' })
 }
 
-function position(element: HTMLElement, anchor: Box, place: Placement): void {
+function position(element: HTMLElement, anchor: Edges, place: Placement): void {
   const { scrollTop } = element
   Object.assign(element.style, { width: 'max-content', height: 'auto', top: '0', left: '0' })
   const page = { width: document.documentElement.clientWidth, height: document.documentElement.clientHeight }

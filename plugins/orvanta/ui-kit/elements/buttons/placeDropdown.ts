@@ -1,11 +1,4 @@
-import type { Size } from '#foundation/utils/geometry.ts'
-
-export interface Box {
-  top: number
-  left: number
-  bottom: number
-  right: number
-}
+import type { Edges, Size } from '#foundation/utils/geometry.ts'
 
 export interface Place {
   top: number
@@ -15,7 +8,7 @@ export interface Place {
 }
 
 /** Where a menu of the given natural size goes on a page of the given size when it belongs to the anchor. */
-export type Placement = (anchor: Box, menu: Size, page: Size) => Place
+export type Placement = (anchor: Edges, menu: Size, page: Size) => Place
 
 const GAP = 5
 const GAP_ABOVE = 10
@@ -27,7 +20,7 @@ interface Preferences {
 
 /** Whole below the trigger, else whole above it, else whole beside it, else shortened where there is more room. */
 export function placeDropdown(
-  trigger: Box,
+  trigger: Edges,
   menu: Size,
   page: Size,
   { preferSideAlign = false, preferTopAlign = false }: Preferences = {},
@@ -48,12 +41,12 @@ export function placeDropdown(
 }
 
 /** In line with the trigger's left edge, else with its right one, else in the page's middle. */
-function alignWith(trigger: Box, width: number, page: number): number {
+function alignWith(trigger: Edges, width: number, page: number): number {
   const places = [trigger.left - GAP, trigger.right + GAP - width]
   return places.find((left) => left >= 0 && left + width <= page) ?? Math.round((page - width) / 2)
 }
 
-function findPlaceBeside(trigger: Box, width: number, page: number): number | undefined {
+function findPlaceBeside(trigger: Edges, width: number, page: number): number | undefined {
   const places = [trigger.right + GAP, trigger.left - GAP - width]
   return places.find((left) => left >= 0 && left + width <= page)
 }

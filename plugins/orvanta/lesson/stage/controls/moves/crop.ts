@@ -1,7 +1,8 @@
+import type { Edges } from '#foundation/utils/geometry.ts'
 import type { Component } from '../../../model/Component.ts'
 import type { Box } from '../../geometry/Point.ts'
 import { transformOf } from '../../geometry/ShapePaths.ts'
-import { type Edges, reframe } from '../frames.ts'
+import { reframe } from '../frames.ts'
 import type { MoveFunction } from '../interaction.ts'
 import { draggedEdges, type Handle } from './resize.ts'
 

@@ -1,8 +1,9 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import type { Edges } from '#foundation/utils/geometry.ts'
 import type { Component } from '../../../model/Component.ts'
 import { stretch } from '../../geometry/Point.ts'
 import { freedomsOf } from '../cardInteractions.ts'
-import { type Edges, frameOf, reframe } from '../frames.ts'
+import { frameOf, reframe } from '../frames.ts'
 import type { InteractionContext, MoveFunction } from '../interaction.ts'
 
 /** Where a handle sits along one side of its frame: at the start, in the middle or at the end. */

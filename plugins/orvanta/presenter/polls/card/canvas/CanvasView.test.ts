@@ -1,8 +1,9 @@
 import { autorun } from 'mobx'
 import { expect, test, vi } from 'vitest'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import type { Edges } from '#foundation/utils/geometry.ts'
 import { BUBBLE_TYPES } from '../model/BubbleRecord.ts'
-import { type Bounds, listGridPositions } from '../model/grid.ts'
+import { listGridPositions } from '../model/grid.ts'
 import { boxOf, spreadBubbles } from '../model/spreadBubbles.ts'
 import { CanvasView } from './CanvasView.ts'
 
@@ -10,7 +11,7 @@ const at = (x: number, y = 0, width = 100) => boxOf({ x, y }, { width, height: 1
 
 test('a poll fills the view, and more answers come into sight as far as they can still be read', () => {
   const view = new CanvasView()
-  const scaleWith = (key: string, ...boxes: Bounds[]) => {
+  const scaleWith = (key: string, ...boxes: Edges[]) => {
     view.makeRoom(key, boxes)
     return view.scale
   }
@@ -51,7 +52,7 @@ test.each([
   view.makeRoom('poll', [...boxes, ...opposite], { of })
   const { focus, scale } = view
   const [reachX, reachY] = [1920 / scale / 2, height / scale / 2]
-  const isSeen = ({ left, right, top, bottom }: Bounds) =>
+  const isSeen = ({ left, right, top, bottom }: Edges) =>
     Math.min(left - focus.x + reachX, focus.x + reachX - right, top - focus.y + reachY, focus.y + reachY - bottom) >= 0
   expect(boxes.filter((box) => !isSeen(box))).toEqual([])
 })

@@ -1,8 +1,7 @@
 import { makeAutoObservable, observableRef, observableShallow } from 'mobx'
 import { POLLING_CARD } from '#foundation/constants/LESSON_CONSTANTS.ts'
-import type { Size } from '#foundation/utils/geometry.ts'
+import type { Edges, Size } from '#foundation/utils/geometry.ts'
 import type { Point } from '#lesson/model/Component.ts'
-import type { Bounds } from '../model/grid.ts'
 
 const { WIDTH, WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
 
@@ -17,13 +16,13 @@ const LEAST_SHARE = { words: 0.49, drawings: 0.44 }
 const AROUND_BUBBLES = 30
 
 /** So many pixels of the screen are covered by what lies over the card. */
-type Covered = Pick<Bounds, 'top' | 'bottom'>
+type Covered = Pick<Edges, 'top' | 'bottom'>
 const NOTHING: Covered = { top: 0, bottom: 0 }
 
-const AROUND_PLACE: Bounds = around({ x: 0, y: 0 }, SEEN)
+const AROUND_PLACE: Edges = around({ x: 0, y: 0 }, SEEN)
 
 interface RoomOptions {
-  moved?: readonly Bounds[]
+  moved?: readonly Edges[]
   of?: keyof typeof LEAST_SHARE
 }
 
@@ -92,7 +91,7 @@ export class CanvasView {
    * Has a poll's bubbles in sight, whose boxes are counted from the poll's place. Under the same key the room only grows, and not
    * for those that the teacher has moved.
    */
-  makeRoom(key: string, boxes: readonly Bounds[], { moved = [], of = 'words' }: RoomOptions = {}): void {
+  makeRoom(key: string, boxes: readonly Edges[], { moved = [], of = 'words' }: RoomOptions = {}): void {
     const known = this.frame.key === key ? [this.frame.bounds] : moved.map(withAir)
     const taken = [...known, ...boxes.map(withAir)]
     const all = taken.length > 0 ? taken : [AROUND_PLACE]
@@ -144,7 +143,7 @@ export class CanvasView {
   }
 
   /** The boxes of the drawn bubbles, the lowest first. */
-  measureBubbles(): (Bounds & { id: string })[] {
+  measureBubbles(): (Edges & { id: string })[] {
     const stacked = this.listBubbles().sort((one, other) => Number(one.style.zIndex) - Number(other.style.zIndex))
     return stacked.map((element) => {
       const { left, top, right, bottom } = element.getBoundingClientRect()
@@ -158,7 +157,7 @@ export class CanvasView {
   }
 }
 
-function around({ x, y }: Point, { width, height }: Size): Bounds {
+function around({ x, y }: Point, { width, height }: Size): Edges {
   return { left: x - width / 2, right: x + width / 2, top: y - height / 2, bottom: y + height / 2 }
 }
 
@@ -173,7 +172,7 @@ function middleOf(start: number, end: number, room: number): number {
   return Math.max(-reach, Math.min(middle, reach))
 }
 
-function withAir({ left, top, right, bottom }: Bounds): Bounds {
+function withAir({ left, top, right, bottom }: Edges): Edges {
   const air = AROUND_BUBBLES
   return { left: left - air, top: top - air, right: right + air, bottom: bottom + air }
 }

@@ -1,5 +1,5 @@
 import { POLLING_CARD } from '#foundation/constants/LESSON_CONSTANTS.ts'
-import type { Size } from '#foundation/utils/geometry.ts'
+import type { Edges, Size } from '#foundation/utils/geometry.ts'
 import type { Point } from '#lesson/model/Component.ts'
 import { looksOf } from '../../service/pollKinds.ts'
 
@@ -18,18 +18,10 @@ export const POLL_CARD_PLACE = { x: 0, y: -270 }
 /** The picture of such a card. Beside typed or drawn answers it is larger, as a board shows more of the canvas for them. */
 export const QUESTION = { bars: { width: 275, height: 168 }, answers: { width: 440, height: 269 } }
 
-/** Counted from the middle of the canvas. */
-export interface Bounds {
-  left: number
-  top: number
-  right: number
-  bottom: number
-}
-
-/** The middle of the free block of cells that is nearest to a point; without one, the canvas's top left corner. */
+/** The middle of the free block of cells that is nearest to a point; without one, the canvas's top left corner. All count from its middle. */
 export function findClosestFreeGridSpace(
   { x, y }: Point,
-  drawn: readonly Bounds[],
+  drawn: readonly Edges[],
   blocks = [BLOCKS.class, BLOCKS.few],
 ): Point {
   const taken = drawn.map(({ left, top, right, bottom }) => ({
@@ -48,7 +40,7 @@ export function findClosestFreeGridSpace(
           y: (row + rows / 2) * CELL.height - HEIGHT_D2,
         }
         const distance = (middle.x - x) ** 2 + (middle.y - y) ** 2
-        const touches = ({ left, right, top, bottom }: Bounds) =>
+        const touches = ({ left, right, top, bottom }: Edges) =>
           left < column + columns && right >= column && top < row + rows && bottom >= row
         if (distance < shortest && !taken.some(touches)) [best, shortest] = [middle, distance]
       }

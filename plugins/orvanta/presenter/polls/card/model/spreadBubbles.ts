@@ -1,8 +1,8 @@
 import { POLLING_CARD } from '#foundation/constants/LESSON_CONSTANTS.ts'
-import type { Size } from '#foundation/utils/geometry.ts'
+import type { Edges, Size } from '#foundation/utils/geometry.ts'
 import type { Point } from '#lesson/model/Component.ts'
 import { BUBBLE_TYPES, type BubbleRecord } from './BubbleRecord.ts'
-import { type Bounds, FIRST_ANSWERS, POLL_CARD_PLACE, QUESTION } from './grid.ts'
+import { FIRST_ANSWERS, POLL_CARD_PLACE, QUESTION } from './grid.ts'
 
 const { WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
 const { POLL_CARD, OVERVIEW } = BUBBLE_TYPES
@@ -23,7 +23,7 @@ export interface Shown extends Point, Size {
 }
 
 /** The box of a bubble. One that the teacher hasn't put anywhere may move. */
-interface Box extends Bounds {
+interface Box extends Edges {
   isLoose?: boolean
 }
 
@@ -68,7 +68,7 @@ export function spreadBubbles(
 export function boxOf(
   { x, y, type, hasPollCard }: Point & Partial<BubbleRecord>,
   { width, height }: Size = { width: 0, height: 0 },
-): Bounds {
+): Edges {
   const left = type === OVERVIEW && hasPollCard ? x - BARS.left : x - width / 2
   const top = type === OVERVIEW ? y - BARS.above : y - height / 2
   return { left, right: left + width, top, bottom: top + height }
@@ -81,7 +81,7 @@ function besideAnswers({ x, y }: Point, hasBars = false): Point {
 }
 
 /** The room above bars, or at the place of the question, for what a poll was asked about from a bubble. */
-export function boxOfAsked({ x, y, type }: Point & Pick<BubbleRecord, 'type'>): Bounds {
+export function boxOfAsked({ x, y, type }: Point & Pick<BubbleRecord, 'type'>): Edges {
   if (type !== OVERVIEW) return boxOf(besideAnswers({ x, y }), QUESTION.answers)
   const size = { width: 480, height: 120 }
   return boxOf({ x, y: y - BARS.above - GAP.y - size.height / 2 }, size)
@@ -102,7 +102,7 @@ class Canvas {
     this.boxes.push({ ...boxOf({ x, y }, size), isLoose: true })
   }
 
-  isTaken(box: Bounds, counts: (other: Box) => boolean = () => true): boolean {
+  isTaken(box: Edges, counts: (other: Box) => boolean = () => true): boolean {
     return this.boxes.some((other) => touches(box, other) && counts(other))
   }
 
@@ -126,7 +126,7 @@ class Canvas {
   }
 }
 
-function touches(one: Bounds, other: Bounds): boolean {
+function touches(one: Edges, other: Edges): boolean {
   return (
     one.left < other.right + GAP.x &&
     other.left < one.right + GAP.x &&
