@@ -1,4 +1,5 @@
 import { i18n } from '#common/shell/i18n.ts'
+import { FactList } from '#ui-kit/elements/FactList.tsx'
 import { Panel } from '../../components/panel/Panel.tsx'
 import { PanelSection } from '../../components/panel/PanelSection.tsx'
 import { host } from '../../host.ts'
@@ -13,22 +14,17 @@ export interface AboutPanelProps extends SubPanelProps {
 export function AboutPanel({ panelSize = '', onBackClick, firstRunDate = Date.now() }: AboutPanelProps) {
   const texts = i18n.components.panels.About
   const { version, releaseTag } = host.info
-  const rows = [
-    [texts.productName, 'Orvanta Desktop'],
-    [texts.productVersion, releaseTag || version],
-    [texts.productInstallationDate, DateUtils.format(firstRunDate, DateUtils.FORMAT.SHORT_DATE)],
-  ]
   return (
     <Panel title={texts.title} panelSize={panelSize} buttons={[{ icon: 'angle-left', action: () => onBackClick?.() }]}>
       <PanelSection title={texts.aboutTheSoftware}>
-        <dl className="about-rows">
-          {rows.map(([title, value]) => (
-            <div key={title}>
-              <dt>{title}</dt>
-              <dd>{value}</dd>
-            </div>
-          ))}
-        </dl>
+        <FactList
+          className="about-rows"
+          facts={[
+            [texts.productName, 'Orvanta Desktop'],
+            [texts.productVersion, releaseTag || version],
+            [texts.productInstallationDate, DateUtils.format(firstRunDate, DateUtils.FORMAT.SHORT_DATE)],
+          ]}
+        />
       </PanelSection>
     </Panel>
   )

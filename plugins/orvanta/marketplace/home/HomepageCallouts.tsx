@@ -20,8 +20,7 @@ export function HomepageCallouts({ isParentEnabled = false }: { isParentEnabled?
         <CalloutItem
           wrapperCls="ov-desktop-callout"
           isMarketing
-          title={texts.desktop.title}
-          description={texts.desktop.description}
+          {...texts.desktop}
           link="/ov-desktop"
           linkElement={texts.desktop.linkText}
           imgPath={desktopApp}
@@ -30,8 +29,7 @@ export function HomepageCallouts({ isParentEnabled = false }: { isParentEnabled?
           <CalloutItem
             wrapperCls="ov-skellan-callout"
             isMarketing
-            title={texts.skellan.title}
-            description={texts.skellan.description}
+            {...texts.skellan}
             linkElement={<StoreBadges />}
             imgPath={parentApp}
           />
@@ -39,28 +37,15 @@ export function HomepageCallouts({ isParentEnabled = false }: { isParentEnabled?
         <CalloutItem
           wrapperCls="ov-pp-plugin-callout"
           isMarketing
-          title={texts.powerpoint.title}
-          description={texts.powerpoint.description}
+          {...texts.powerpoint}
           link="/ov-powerpoint"
           linkElement={texts.powerpoint.linkText}
           imgPath={addIn}
         />
       </ul>
       <ul className="mod-two-col">
-        <CalloutItem
-          title={texts.activity.title}
-          description={texts.activity.description}
-          link="/class"
-          linkElement={texts.activity.linkText}
-          imgPath={classFeed}
-        />
-        <CalloutItem
-          title={texts.resources.title}
-          description={texts.resources.description}
-          link="/drive"
-          linkElement={texts.resources.linkText}
-          imgPath={resources}
-        />
+        <CalloutItem {...texts.activity} link="/class" linkElement={texts.activity.linkText} imgPath={classFeed} />
+        <CalloutItem {...texts.resources} link="/drive" linkElement={texts.resources.linkText} imgPath={resources} />
       </ul>
     </section>
   )

@@ -3,6 +3,7 @@ import { ListFailure } from '#drive/list/ListStates.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { FactList } from '#ui-kit/elements/FactList.tsx'
 import { ModalWindow, ModalWindowBody, ModalWindowFooter } from '#ui-kit/modals/ModalWindow.tsx'
 import type { ProductDetails } from '../storefront/ProductDetails.ts'
 import { StorefrontItemList } from '../storefront/StorefrontItemList.tsx'
@@ -10,7 +11,6 @@ import { StorefrontService } from '../storefront/StorefrontService.ts'
 import type { StoreItem } from '../storefront/StoreItemSchema.ts'
 import { ProductActions } from './ProductActions.tsx'
 import { ProductPreview } from './ProductPreview.tsx'
-import { SpecList } from './ProductSpecs.tsx'
 import type { ProductStore } from './ProductStore.ts'
 
 /** What a pack holds. Each member opens in a dialog. */
@@ -49,8 +49,9 @@ export function ChildResourceModal({ store, item: { id = '', name }, onClose }: 
         {member && (
           <>
             <ProductPreview product={member} />
-            <SpecList
-              specs={[
+            <FactList
+              className="product-specs"
+              facts={[
                 [metadata.gradeLevels, member.gradeLevels?.map((level) => builtInName(level.name)).join(', ')],
                 [metadata.language, builtInName(member.language?.name)],
                 [metadata.subject, builtInName(member.subject?.name)],

@@ -1,7 +1,7 @@
-import type { ReactNode } from 'react'
 import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
+import { FactList } from '#ui-kit/elements/FactList.tsx'
 import type { ProductDetails } from '../storefront/ProductDetails.ts'
 import { TypeLabel } from '../storefront/TypeLabel.tsx'
 
@@ -17,8 +17,9 @@ export function ProductSpecs({ itemData }: { itemData: ProductDetails }) {
     </>
   )
   return (
-    <SpecList
-      specs={[
+    <FactList
+      className="product-specs"
+      facts={[
         [texts.type, objectType && <TypeLabel item={{ objectType, hasAssessment: hasAssessment(itemData) }} />],
         [texts.subject, builtInName(subject?.name)],
         [texts.gradeLevels, gradeLevels.map(({ name }) => builtInName(name)).join(', ')],
@@ -30,22 +31,6 @@ export function ProductSpecs({ itemData }: { itemData: ProductDetails }) {
         [texts.tags, itemData.tags?.split(',').join(', ')],
       ]}
     />
-  )
-}
-
-/** Labels with their values; one without a value is left out. */
-export function SpecList({ specs }: { specs: [label: string, value: ReactNode][] }) {
-  return (
-    <dl className="product-specs">
-      {specs
-        .filter(([, value]) => value)
-        .map(([label, value]) => (
-          <div key={label}>
-            <dt>{label}</dt>
-            <dd>{value}</dd>
-          </div>
-        ))}
-    </dl>
   )
 }
 

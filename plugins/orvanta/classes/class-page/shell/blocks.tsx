@@ -3,6 +3,7 @@ import clsx from 'clsx'
 import { type ReactNode, useId } from 'react'
 import { ListFailure } from '#drive/list/ListStates.tsx'
 import type { Loaded } from '#foundation/components/useLoaded.ts'
+import { FactList, type FactListProps } from '#ui-kit/elements/FactList.tsx'
 
 /** A card with a heading. */
 export function TitledCard({ title, className, children }: { title: string; className?: string; children: ReactNode }) {
@@ -27,20 +28,8 @@ export function DetailSection({ title, children }: { title: string; children: Re
   )
 }
 
-/** Terms with their values; those without one are left out. */
-export function Facts({ facts }: { facts: [term: string, value: ReactNode][] }) {
-  return (
-    <dl className="ov-class-facts">
-      {facts
-        .filter(([, value]) => value || value === 0)
-        .map(([term, value]) => (
-          <div key={term}>
-            <dt>{term}</dt>
-            <dd>{value}</dd>
-          </div>
-        ))}
-    </dl>
-  )
+export function Facts({ facts }: Pick<FactListProps, 'facts'>) {
+  return <FactList className="ov-class-facts" facts={facts} />
 }
 
 /** Draws an answer once it is there, and offers to ask again when it fails. */
