@@ -80,11 +80,12 @@ export function placePicture(
   const fitted = isUnsized(picture, false) && { width: natural.width * scale, height: natural.height * scale }
   const { width, height } = fitted || { width: readPixels(styles.width), height: readPixels(styles.height) }
   const flags = placingOf(picture)
+  const others = neighbours?.components.filter(({ id }) => id !== picture.id)
   const found: ComponentStyles = {
     ...fitted,
     ...(Boolean(flags.centerHorizontally) && { left: (card.width - width) / 2 }),
     ...(Boolean(flags.centerVertically) && { top: (card.height - height) / 2 }),
-    ...(fitted && neighbours && findRoom(neighbours, fitted)),
+    ...(fitted && neighbours && others && findRoom({ ...neighbours, components: others }, fitted)),
   }
   if (Object.keys(found).length === 0) return undefined
   // The flags go, so that the picture stays where it is moved to.

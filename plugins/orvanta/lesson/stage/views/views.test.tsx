@@ -5,7 +5,7 @@ import { ImageUriUploadService } from '#drive/uploads/ImageUriUploadService.ts'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import type { Component, ComponentBlob } from '../../model/Component.ts'
+import type { Component, ComponentBlob, ComponentStyles } from '../../model/Component.ts'
 import { EmbeddableService } from '../../model/EmbeddableService.ts'
 import { NEW_PICTURE } from '../../model/newPicture.ts'
 import { CardView, type CardViewProps } from '../card/CardView.tsx'
@@ -45,7 +45,7 @@ test.each([
   expect(placePicture(picture, { width, height }, { width: 800, height: 600 })).toStrictEqual(found)
 })
 
-test.each([
+test.each<[string, ComponentStyles[], ComponentStyles, number?]>([
   ['below a title', [{ left: 50, top: 40, width: 700, height: 60 }], { left: 200, top: 150, width: 400, height: 300 }],
   [
     'smaller beside texts',
@@ -57,10 +57,12 @@ test.each([
     [{ left: 0, top: 50, width: 780, height: 450 }],
     { left: 200, top: 150, width: 400 },
   ],
-])('a new picture goes %s', (_, boxes, place) => {
+  ['over all of an empty card of its shape', [], { left: 0, top: 0, width: 800, height: 600 }, 1600],
+])('a new picture goes %s', (_, boxes, place, width = 400) => {
   const picture = { ...componentOf('a', 'image'), styles: NEW_PICTURE }
   const card = cardOf('card', [picture, ...boxes.map((styles, at) => ({ ...componentOf(`${at}`, 'text'), styles }))])
-  expect(placePicture(picture, { width: 400, height: 300 }, { width: 800, height: 600 }, card)).toMatchObject(place)
+  const natural = { width, height: 0.75 * width }
+  expect(placePicture(picture, natural, { width: 800, height: 600 }, card)).toMatchObject(place)
 })
 
 test('a picture comes from the given server, shows its crop, and gives way when it fails', async () => {
