@@ -738,7 +738,7 @@ test.each([
   expect(manager.getCurrentCard()?.id).toBe(shown)
   // Whoever comes to another device leads it nowhere: it may be the teacher's builder, and her board elsewhere.
   const hasCome = shown !== 'a1'
-  expect(manager.presence.isLate).toBe(hasCome)
+  expect(manager.presence.isFollowing).toBe(hasCome)
   expect(sent).toMatchObject([{ type: 'cardSelect', data: { id: shown, isFollowing: hasCome } }])
 })
 
@@ -758,7 +758,9 @@ test('a board that goes after its teacher’s phone tells where it is, and no de
     true,
   )
   hear({ id: 'b1', sync: true, isFollowing: true })
-  expect([getCurrentCard()?.id, announce.mock.calls.length]).toEqual(['a2', 1])
+  expect([getCurrentCard()?.id, presence.isFollowing, announce.mock.calls.length]).toEqual(['a2', true, 1])
+  presence.selectCard({ cardId: 'a1' })
+  expect(presence.isFollowing).toBe(false)
 })
 
 test('before a class, what is typed, drawn and erased goes into the lesson, and moved pieces and covers are played with', async () => {

@@ -33,8 +33,8 @@ export const ownSessionId = (): string => UserContext.collaborationSessionId() ?
 /** Which cards and components this page is on, and what it has heard of the others'. */
 export class Presence {
   state: CollabState = Helper.create()
-  /** The page has come to the card that its user presents elsewhere, and has left it for no other since. */
-  isLate = false
+  /** The current card was chosen on another device of the user's. */
+  isFollowing = false
   private readonly session: LessonSession
   /** Where the current card last stood, for when it has gone. */
   private place = 1
@@ -87,7 +87,7 @@ export class Presence {
       void told.finally(() => (this.choosing -= 1))
     }
     lessonEditingState.currentCardId = id
-    this.isLate = false
+    this.isFollowing = Boolean(isFollowing)
     Promise.resolve(shell?.onCardSelect(lesson)).catch((error) => ErrorLog.error('Presence -> onCardSelect', error))
   }
 
@@ -175,7 +175,6 @@ export class Presence {
     this.welcomedAs = me
     if (presented) {
       this.selectCard({ cardId: presented.id, replaceSelection: true, isFollowing: true })
-      this.isLate = true
       return
     }
     cardIds.forEach((id, index) => {

@@ -127,8 +127,8 @@ export class Presentation {
   }
 
   private readonly sendStudentCard = async (card: Card) => {
-    // The page that was there first has sent it.
-    if (!this.isBesideBoard && !this.controller.presence.isLate) await this.shareCard(card).catch(showSessionFailure)
+    // The device on which the teacher has leafed also knows what she has sent from there.
+    if (!this.controller.presence.isFollowing) await this.shareCard(card).catch(showSessionFailure)
   }
 
   readonly startPoll = async (request: PollRequest, card?: Card) => {
