@@ -43,7 +43,7 @@ async function openSchool(classes: number) {
   return { readScores, close: school.close }
 }
 
-/** Half of the columns are quizzes, half are homework. */
+/** Half of the columns are quizzes, half are homework, each of a day of its own. */
 function fill(db: Store, classes: number): string[] {
   const teacher = { ...actorFor(db, 'teacher'), now: Date.now() }
   const assessmentId = addQuiz(teacher, 'Quiz', [SAMPLES.choice, SAMPLES.trueFalse, SAMPLES.short])
@@ -54,8 +54,9 @@ function fill(db: Store, classes: number): string[] {
     for (let index = 0; index < STUDENTS; index++)
       addToClass(db, classId, addStudentAccount(teacher, { firstName: `S${index}`, lastName: `C${number}` }))
     for (let count = 0; count < COLUMNS / 2; count++) {
-      runQuiz(teacher, { assessmentId, classId }, (_student, question) => sampleAnswer(question))
-      runHomework(teacher, { assignmentId, classId, maximum: 20 }, () => count)
+      const then = { ...teacher, now: teacher.now - count * 86_400_000 }
+      runQuiz(then, { assessmentId, classId }, (_student, question) => sampleAnswer(question))
+      runHomework(then, { assignmentId, classId, maximum: 20 }, () => count)
     }
     return classId
   })
