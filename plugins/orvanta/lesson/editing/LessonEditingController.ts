@@ -10,14 +10,14 @@ import type { Component, NewComponent } from '../model/Component.ts'
 import { isPollCard, isSegmentCard } from '../model/cardKinds.ts'
 import { findCardById, getAllCards } from '../model/findCardById.ts'
 import type { Card, Lesson } from '../model/Lesson.ts'
-import type { LessonMessage } from '../model/messages/LessonMessage.ts'
-import { takeBackPlayed } from '../model/played.ts'
+import { diffLessons } from '../model/messages/diffLessons.ts'
+import { withoutPlayed } from '../model/played.ts'
 import type { EditData, EditEvent } from './EditEvent.ts'
 import type { HistoryRecord } from './EditHistory.ts'
 import { isPlaying, isUncovering } from './isPlaying.ts'
 import { LessonSession } from './LessonSession.ts'
 import { CARD_OPERATIONS } from './operations/cardOperations.ts'
-import { applyPossible, changeHistory, commitPossible } from './operations/changeHistory.ts'
+import { changeHistory, commitPossible } from './operations/changeHistory.ts'
 import {
   COMPONENT_OPERATIONS,
   getFocusOnCreateComponent,
@@ -77,7 +77,7 @@ export class LessonEditingController extends LessonSession {
 
   /** The page shows the lesson again as it is kept, so nobody has to store it anew. */
   endPlaying(): void {
-    const messages = this.takeBackPlayed()
+    const messages = diffLessons(this.lesson, this.keptLesson)
     this.operate(() => commitPossible(this, messages), { step: null, played: true, isShowing: true })
     this.playground = undefined
     this.link.board = undefined
@@ -85,11 +85,7 @@ export class LessonEditingController extends LessonSession {
 
   /** The lesson without what this page has only played with. */
   get keptLesson(): Lesson {
-    return applyPossible(this.lesson, this.takeBackPlayed())
-  }
-
-  private takeBackPlayed(): LessonMessage[] {
-    return takeBackPlayed(this.lesson, [...(this.playground?.values() ?? [])])
+    return this.playground ? withoutPlayed({ lesson: this.lesson, changes: this.playground }) : this.lesson
   }
 
   async cardSelect(selection: CardSelection, shouldTransmit = true): Promise<void> {

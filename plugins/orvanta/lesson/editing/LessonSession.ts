@@ -15,10 +15,9 @@ import { LessonPersistence } from '../model/LessonPersistence.ts'
 import { LESSON_REFUSAL } from '../model/messages/findRefusal.ts'
 import { nameSeenTexts } from '../model/messages/joinTexts.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
-import { writtenOn } from '../model/messages/writtenOn.ts'
 import { openLesson } from '../model/openLesson.ts'
 import { isInk } from '../model/operations/resizeCard.ts'
-import { notePlayed, noteWrittenPieces, type PlayedComponent } from '../model/played.ts'
+import { isWriting, notePlayed, noteWriting, type PlayedComponent, withoutPlayed } from '../model/played.ts'
 import { flushPendingChanges, flushWholePage, readDraft, reportFinishedChanges } from '../stage/card/pendingChanges.ts'
 import { comingEdits } from './comingEdits.ts'
 import { describeForStage } from './describeForStage.ts'
@@ -173,12 +172,11 @@ export class LessonSession {
     // Sharing is no work on the lesson.
     if (own.type !== 'lessonShareUpdate') record = this.recordStep(before)
     if (playground) {
-      const find = (id: string) => playground.get(id)
-      const changes = [
-        ...notePlayed(before, this.lesson, played, find),
-        ...noteWrittenPieces(before, writtenOn(own), find),
-      ]
-      for (const one of changes) playground.set(one.id, one)
+      const shown = { lesson: before, changes: playground }
+      const latest = isWriting(shown, own, played)
+        ? noteWriting(shown, own).latest
+        : notePlayed(before, this.lesson, withoutPlayed(shown))
+      for (const one of latest) playground.set(one.id, one)
     }
     this.noteChange(before, own)
   }

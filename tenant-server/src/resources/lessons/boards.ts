@@ -1,15 +1,16 @@
-import { findWrittenPiece } from '#lesson/commands/findWrittenPiece.ts'
-import type { Component } from '#lesson/model/Component.ts'
-import { isPollCard } from '#lesson/model/cardKinds.ts'
-import { findCardById, findCardOfComponent } from '#lesson/model/findCardById.ts'
-import type { Card } from '#lesson/model/Lesson.ts'
 import { applyLessonMessage } from '#lesson/model/messages/applyLessonMessage.ts'
 import { diffLessons } from '#lesson/model/messages/diffLessons.ts'
 import { findRefusal } from '#lesson/model/messages/findRefusal.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
-import { namedByMessage } from '#lesson/model/messages/namedByMessage.ts'
 import { toWireData } from '#lesson/model/messages/toWireData.ts'
-import { isRemoval, writtenOn } from '#lesson/model/messages/writtenOn.ts'
+import {
+  isWriting,
+  notePlayed,
+  noteWriting,
+  type PlayedComponent,
+  type PlayedLesson,
+  withPlayed,
+} from '#lesson/model/played.ts'
 import { boardAddress, CLASS_BOARD, type SentFromBoard } from '../../../contract/lessons.ts'
 import type { User } from '../../auth/users.ts'
 import { spendOnWork } from '../../http/DailyAllowance.ts'
@@ -17,7 +18,6 @@ import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Entry } from '../drive/core/Entry.ts'
 import { findRunningOfTeacher, presentedIdOf, type SessionCall } from '../sessions/records.ts'
-import { type BoardChange, isMadeToStay, noteChanges, withBoard } from './boardChanges.ts'
 import { changeLesson, type Editor, type Origin } from './changeLesson.ts'
 import { checkCards } from './checkRoom.ts'
 import { cleanMessage } from './cleanTexts.ts'
@@ -39,11 +39,7 @@ interface Board {
   trackerId: string | null
 }
 
-/** The lesson as a board shows it, and what makes the difference, by the components' ids. */
-interface Shown {
-  lesson: StoredLesson
-  changes: ReadonlyMap<string, BoardChange>
-}
+type Shown = PlayedLesson<StoredLesson>
 
 type PlayerCall = SessionCall & { user: User }
 
@@ -71,7 +67,9 @@ export function changeFromBoard(
     return { id, changes: storeChanges(db, id, shown.changes, changes) }
   }
   if (isWriting(shown, message, played)) {
-    const latest = keepWritten(editor, entry, { written, shown }, message)
+    // First what was only played with until now.
+    const { written: pieces, latest } = noteWriting(shown, message)
+    if (pieces.length > 0) changeLesson(editor, entry, diffLessons(written, withPlayed(written, pieces)))
     changeLesson(editor, entry, [message], origin, seen)
     if (latest.length === 0) return
     const { id, changes } = db.together(() => store(latest))
@@ -82,25 +80,7 @@ export function changeFromBoard(
   }
 }
 
-type Storing = (changes: readonly BoardChange[]) => { id: number; changes: Shown['changes'] }
-
-/**
- * Brings what was only played with into the lesson before somebody writes in it. Answers with what the board has to remember
- * once that is done.
- */
-function keepWritten(
-  editor: Editor,
-  entry: Entry,
-  { written, shown }: { written: StoredLesson; shown: Shown },
-  message: LessonMessage,
-): BoardChange[] {
-  const { piece, stack } = findWritten(shown, message)
-  const played = [...piece, ...stack]
-  if (played.length > 0) changeLesson(editor, entry, diffLessons(written, withBoard(written, played)))
-  const gone = isRemoval(message) ? findCopies(shown, message) : []
-  const made = [...piece, ...gone, ...madeBy(message)].map(({ id, cardId }) => ({ id, cardId }))
-  return [...stack.map((one) => ({ ...one, was: one.became })), ...made]
-}
+type Storing = (changes: readonly PlayedComponent[]) => { id: number; changes: Shown['changes'] }
 
 /** Changes the board alone. Answers with the message as its pages get it. */
 function play(
@@ -117,7 +97,7 @@ function play(
   const revision = written.revision + 1
   const lesson = { ...applyLessonMessage(shown.lesson, cleaned), revision }
   checkCards({ before: shown.lesson, after: lesson, messages: [cleaned] })
-  const latest = noteChanges(shown.lesson, lesson, written)
+  const latest = notePlayed(shown.lesson, lesson, written)
   spendOnWork(editor, JSON.stringify(latest).length)
   const { id, changes } = db.together(() => {
     writeLesson(db, written, { ...written, revision })
@@ -193,64 +173,6 @@ function publish(
   bus.publish(lessonAddress(lessonId), { ...message, data, uncompressed: true, revision, board })
 }
 
-/**
- * Whether a change belongs to the lesson: what is typed, drawn and added does, and so does whatever is done to that in the
- * same class. A copy that the class has made of a piece is only played with until somebody writes in it.
- */
-function isWriting(shown: Shown, message: LessonMessage, isPlayed: boolean): boolean {
-  const { lesson, changes } = shown
-  const named = namedByMessage(message)
-  if (!isPlayed) {
-    const copies = findCopies(shown, message)
-    return named.length === 0 || copies.length < named.length || writtenOn(message).length > 0
-  }
-  const isOfLesson = (card: Card | undefined) => isPollCard(card) || isMadeToStay(changes.get(card?.id ?? ''))
-  const { cardId } = Object(message.data)
-  if (named.length === 0) return Boolean(cardId) && isOfLesson(findCardById(lesson, cardId))
-  return named.every((id) => isMadeToStay(changes.get(id)) || isOfLesson(findCardOfComponent(lesson, id)))
-}
-
-/** What was only played with until somebody writes in it. */
-function findWritten({ lesson, changes }: Shown, message: LessonMessage) {
-  const find = (id: string) => changes.get(id)
-  const found = writtenOn(message).map((id) =>
-    findWrittenPiece(findCardOfComponent(lesson, id)?.components ?? [], id, find),
-  )
-  const played = (components: Component[]) => components.flatMap(({ id }) => find(id) ?? [])
-  return { piece: played(found.flatMap(({ piece }) => piece)), stack: played(found.flatMap(({ stack }) => stack)) }
-}
-
-/** Of the components that a message names, those which only the board has. */
-function findCopies({ changes }: Shown, message: LessonMessage): BoardChange[] {
-  return namedByMessage(message).flatMap((id) => {
-    const known = changes.get(id)
-    return known?.became && !known.was ? known : []
-  })
-}
-
-function madeBy({ type, data }: LessonMessage): BoardChange[] {
-  const made = (cardId: string | undefined, ids: (string | undefined)[]) =>
-    ids.flatMap((id) => (id ? { id, cardId: cardId ?? id } : []))
-  switch (type) {
-    case 'cardCreate':
-      return made(undefined, [data.card.id])
-    case 'cardClone':
-      return made(undefined, [data.cloneId])
-    case 'componentCreate':
-      return made(data.cardId, [data.component.id])
-    case 'componentGroupCreate':
-      return made(data.cardId, [data.id])
-    case 'componentBatchCreate':
-    case 'cardAddAnnotations':
-      return made(
-        data.cardId,
-        data.components.map(({ id }) => id),
-      )
-    default:
-      return []
-  }
-}
-
 function findBoard(db: Store, lessonId: string, accountId: string, name: string): Board | undefined {
   return db.one(`${SELECT} WHERE lesson_id = ? AND account_id = ? AND name = ?`, lessonId, accountId, name)
 }
@@ -268,7 +190,7 @@ function readShown(db: Store, board: Board | undefined, written: StoredLesson): 
   const known = kept.get(db)?.get(board.id)
   if (known?.lesson.revision === written.revision) return known
   const changes = known?.changes ?? readChanges(db, board.id)
-  const shown = { lesson: withBoard(written, [...changes.values()]), changes }
+  const shown = { lesson: withPlayed(written, changes.values()), changes }
   keepShown(db, board.id, shown)
   return shown
 }
@@ -281,14 +203,14 @@ function keepShown(db: Store, boardId: number, shown: Shown): void {
 
 function readChanges(db: Store, boardId: number): Shown['changes'] {
   const rows = db.values<string>('SELECT content FROM lesson_board_change WHERE board_id = ?', boardId)
-  return new Map(rows.map((content) => JSON.parse(content)).map((one: BoardChange) => [one.id, one]))
+  return new Map(rows.map((content) => JSON.parse(content)).map((one: PlayedComponent) => [one.id, one]))
 }
 
 function storeChanges(
   db: Store,
   boardId: number,
   known: Shown['changes'],
-  latest: readonly BoardChange[],
+  latest: readonly PlayedComponent[],
 ): Shown['changes'] {
   const changes = new Map(known)
   for (const change of latest) {

@@ -78,7 +78,7 @@ export function commitPossible(
 }
 
 /** The same beside the lesson that the page shows, which stays as it is. */
-export function applyPossible(lesson: Lesson, messages: readonly LessonMessage[]): Lesson {
+function applyPossible(lesson: Lesson, messages: readonly LessonMessage[]): Lesson {
   return messages.reduce(
     (next, message) => (isPossible(next, message) ? applyLessonMessage(next, seeTexts(next, message)) : next),
     lesson,

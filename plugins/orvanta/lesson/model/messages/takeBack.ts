@@ -27,11 +27,7 @@ interface TakenBack {
  * The messages that take an edit back in the lesson as it is now. `isOthers` tells by its id whether somebody else has
  * changed a card or a component since: what they have changed stays, and so do their words in a text that both wrote.
  */
-export function takeBack(
-  present: Lesson,
-  change: LessonChange,
-  isOthers: (id: string) => boolean = () => true,
-): TakenBack {
+export function takeBack(present: Lesson, change: LessonChange, isOthers: (id: string) => boolean): TakenBack {
   if (ratioOf(change.before) !== ratioOf(change.after) && ratioOf(present) === ratioOf(change.after))
     return takeBackRatio(present, change.before, isOthers)
   const { before, after } = atPresentRatio(present, change)
