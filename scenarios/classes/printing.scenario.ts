@@ -1,6 +1,8 @@
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import type { Page } from 'playwright-core'
+import { isPollCard } from '#lesson/model/cardKinds.ts'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
+import { readLesson } from '#tenant-server/src/resources/lessons/records.ts'
 import { classPageOf } from '../support/classPage.ts'
 import { storeQuiz } from '../support/delivery.ts'
 import { driveOf } from '../support/drivePage.ts'
@@ -86,18 +88,25 @@ scenario("a class's page is printed to its end, and without the menus beside it"
   expect(await print(page)).toMatch(/Amara Novak.*Elias Sorensen.*Too loud/)
 })
 
-scenario('each poll of a lesson is printed on a sheet of its own', async ({ visit, school }) => {
-  const lesson = entry(school, 'Halves and quarters').objectId
-  const page = await visit({ as: 'teacher', route: `printer/${lesson}` })
-  await page.locator('.ov-printed-card .overview-bubble').waitFor()
-  await expect.poll(() => page.locator('[data-unfinished]').count()).toBe(0)
-  const sheets = await printSheets(page)
-  expect(sheets.slice(3)).toEqual([
-    expect.stringContaining('Which is one half?'),
-    expect.stringContaining('What can you cut into quarters?'),
-    expect.stringContaining('Shade one half'),
-  ])
-})
+scenario(
+  'a lesson is printed without its polls, and each poll of one card on a sheet of its own',
+  async ({ visit, school }) => {
+    const lesson = entry(school, 'Halves and quarters').objectId
+    const all = (await visit({ as: 'teacher', route: `printer/${lesson}` })).locator('.ov-printed-card')
+    await all.first().waitFor()
+    expect([await all.count(), await all.locator('.overview-bubble').count()]).toEqual([3, 0])
+
+    const { id } = readLesson(school.db, lesson)!.cards.find(isPollCard)!
+    const page = await visit({ as: 'teacher', route: `printer/${lesson}/${id}` })
+    await page.locator('.ov-printed-card .overview-bubble').first().waitFor()
+    await expect.poll(() => page.locator('[data-unfinished]').count()).toBe(0)
+    expect(await printSheets(page)).toEqual([
+      expect.stringContaining('Which is one half?'),
+      expect.stringContaining('What can you cut into quarters?'),
+      expect.stringContaining('Shade one half'),
+    ])
+  },
+)
 
 scenario('the results of an assessment are printed with all its questions', async ({ visit, school }) => {
   const { token } = school.db.one<{ token: string }>("SELECT token FROM delivery WHERE kind = 'LIVE'")!

@@ -1,6 +1,6 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { Component } from '#lesson/model/Component.ts'
-import { isHiddenCard, isSegmentCard } from '#lesson/model/cardKinds.ts'
+import { isHandedOut } from '#lesson/model/cardKinds.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { CARD_VIEW_MODE } from '#lesson/stage/card/modes.ts'
@@ -9,12 +9,10 @@ import { playOperations, seenComponents } from '#lesson/stage/card/playOperation
 /** The class by which a print frame knows that the page is there. */
 export const PRINTED_LESSON = 'ov-printed-lesson'
 
-/** The one card that is named, or all that a class would see, each followed by its student card. */
+/** The one card that is named, or all that students read afterwards, each followed by its student card. */
 export function printedCards(lesson: Lesson, cardId?: string): Card[] {
   if (cardId) return [findCardById(lesson, cardId) ?? []].flat()
-  return lesson.cards
-    .filter((card) => !isSegmentCard(card) && !isHiddenCard(card))
-    .flatMap((card) => [card, ...(card.tracks ?? [])])
+  return lesson.cards.filter(isHandedOut).flatMap((card) => [card, ...(card.tracks ?? [])])
 }
 
 /**
