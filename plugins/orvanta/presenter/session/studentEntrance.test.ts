@@ -10,17 +10,11 @@ test('a page that shows where students join asks anew after a break, as the serv
   const { dropBus } = await openSessionPage('teacher')
   expect(schoolForStudents().localOnly).toBe(true)
   const { data } = await TenantFeatureService.getFeatures()
-  const ask = vi.spyOn(TenantFeatureService, 'getFeatures')
-  ask.mockResolvedValue({ data: { ...data, studentUrl: 'http://10.0.0.5:4100', localOnly: false } } as never)
-  const back = vi.fn()
-  ConnectionManager.addListener(ConnectionManager.EVENTS.RECONNECTED, back)
-  await ConnectionManager.openConnection()
-  await dropBus()
-  await vi.waitFor(() => expect(back).toHaveBeenCalled(), 5000)
-  expect(ask).not.toHaveBeenCalled()
-
+  const moved = { data: { ...data, studentUrl: 'http://10.0.0.5:4100', localOnly: false } }
+  vi.spyOn(TenantFeatureService, 'getFeatures').mockResolvedValue(moved as never)
   let shown = ''
   onTestFinished(autorun(() => (shown = studentEntrance())))
-  await vi.waitFor(() => expect(shown).toBe('10.0.0.5:4100/student'))
-  expect(ask).toHaveBeenCalledTimes(1)
+  await ConnectionManager.openConnection()
+  await dropBus()
+  await vi.waitFor(() => expect(shown).toBe('10.0.0.5:4100/student'), 5000)
 })

@@ -1,17 +1,14 @@
-import { observable, runInAction } from 'mobx'
 import { isLocalMode } from '#foundation/boot/isLocalMode.ts'
 import { onReconnect } from '#foundation/collab/onReconnect.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { TenantStore } from '#foundation/users/TenantStore.ts'
 import { entranceOf } from '#tenant-server/contract/paths.ts'
 
-/** A server that was started again may have another address for students. */
-const isOutdated = observable.box(false)
-onReconnect(() => runInAction(() => isOutdated.set(true)))
+// A server that was started again may have another address for students.
+onReconnect(() => void TenantStore.initialize())
 
-/** The school as students' devices reach it, unless none does. After a break, it is asked for only once it is shown. */
+/** The school as students' devices reach it, unless none does. */
 export function schoolForStudents(): { studentUrl: string; localOnly: boolean } {
-  if (isOutdated.get()) queueMicrotask(renew)
   const { studentUrl = location.origin, localOnly = false } = TenantStore.tenantConfig ?? {}
   return { studentUrl, localOnly }
 }
@@ -21,10 +18,4 @@ export function studentEntrance(): string {
   if (isLocalMode()) return DesktopBridge.presenterSessionCallbackService?.getSessionState().studentEntrance ?? ''
   const { studentUrl, localOnly } = schoolForStudents()
   return localOnly ? '' : entranceOf(studentUrl)
-}
-
-function renew(): void {
-  if (!isOutdated.get()) return
-  runInAction(() => isOutdated.set(false))
-  void TenantStore.initialize()
 }

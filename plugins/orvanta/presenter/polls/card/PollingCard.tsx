@@ -1,7 +1,6 @@
 import './polling-card.css'
 import { observer } from 'mobx-react-lite'
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
-import { onReconnect } from '#foundation/collab/onReconnect.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
@@ -12,7 +11,7 @@ import type { RendererProps } from '#lesson/stage/card/renderers/CardRendererFac
 import type { QuestionSession } from '../../session/sessionRecords.ts'
 import { countOptions } from '../service/countAnswers.ts'
 import type { PollRecord } from '../service/PollRecord.ts'
-import { loadFromShell, PollRecords } from '../service/PollRecords.ts'
+import { usePollRecords } from '../service/PollRecords.ts'
 import { widthOfBars } from './bubbles/barWidths.ts'
 import { AskedAbout } from './canvas/AskedAbout.tsx'
 import { CanvasState } from './canvas/CanvasState.ts'
@@ -125,21 +124,6 @@ export const PollingCard = observer(function PollingCard(props: RendererProps) {
 })
 
 export default PollingCard
-
-function usePollRecords(pollIds: string[], activity: QuestionSession | null | undefined, isLocalApp = false) {
-  const [records] = useState(
-    () => new PollRecords(isLocalApp && DesktopBridge.isDesktopApp() ? loadFromShell : undefined),
-  )
-  const wanted = JSON.stringify(pollIds)
-  useLayoutEffect(() => records.follow(activity), [records, activity])
-  useEffect(() => records.keepUp(), [records])
-  useEffect(() => {
-    const read = () => void records.require(JSON.parse(wanted))
-    read()
-    return onReconnect(read)
-  }, [records, wanted])
-  return records
-}
 
 function useSizeOf(element: RefObject<HTMLElement | null>, view: CanvasView, isWhiteboard = false): void {
   useLayoutEffect(() => {

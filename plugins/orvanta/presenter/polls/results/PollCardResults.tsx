@@ -1,12 +1,12 @@
 import './poll-results.css'
 import { observer } from 'mobx-react-lite'
-import { useEffect, useLayoutEffect, useState } from 'react'
+import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import type { QuestionSession } from '../../session/sessionRecords.ts'
 import { listPollIds } from '../card/model/buildComponents.ts'
-import { PollRecords } from '../service/PollRecords.ts'
+import { usePollRecords } from '../service/PollRecords.ts'
 import { PollResults, type ResultsLook } from './PollResults.tsx'
 
 export interface PollCardResultsProps {
@@ -16,13 +16,10 @@ export interface PollCardResultsProps {
 
 /** The latest poll of a card that is left, where there is no room for its bubbles. */
 const PollCardResults = observer(function PollCardResults({ card, activity }: PollCardResultsProps) {
-  const [records] = useState(() => new PollRecords())
   const [look, setLook] = useState<ResultsLook>({ view: 'bars', showNames: false })
   const pollIds = listPollIds(card.components)
+  const records = usePollRecords(pollIds, activity)
   const pollId = pollIds.findLast((id) => !records.goneIds.has(id))
-  useLayoutEffect(() => records.follow(activity), [records, activity])
-  useEffect(() => records.keepUp(), [records])
-  useEffect(() => void (pollId && records.require([pollId])), [records, pollId])
   const poll = records.pollDataById.get(pollId ?? '')
   const isGone = pollIds.length > 0 && !pollId
   const waiting = isGone ? <p className="help-block">{lang.pollingCard.pollGone}</p> : <LoadingSpinner />

@@ -1,6 +1,6 @@
 import './poll-results.css'
 import { observer } from 'mobx-react-lite'
-import { useCallback, useEffect, useLayoutEffect, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
@@ -11,7 +11,7 @@ import type { QuestionSession } from '../../session/sessionRecords.ts'
 import { IconButton } from '../IconButton.tsx'
 import { PollLookups } from '../service/PollLookups.ts'
 import type { PollRecord } from '../service/PollRecord.ts'
-import { PollRecords } from '../service/PollRecords.ts'
+import { usePollRecords } from '../service/PollRecords.ts'
 import { PollHistoryList } from './PollHistoryList.tsx'
 import { PollResults, type ResultsLook } from './PollResults.tsx'
 
@@ -36,7 +36,6 @@ export interface PollResultsModuleProps {
 export const PollResultsModule = observer(function PollResultsModule(props: PollResultsModuleProps) {
   const { activeItem, onAddCard, onHide } = props
   const texts = lang.presenter.pollresults
-  const [records] = useState(() => new PollRecords())
   const [history, loadHistory] = useHistory(props)
   const [chosenId, setChosenId] = useState(props.selectionId)
   const [look, setLook] = useState<ResultsLook>({ view: 'bars', showNames: false })
@@ -44,13 +43,11 @@ export const PollResultsModule = observer(function PollResultsModule(props: Poll
   const runningId = activeItem?.id
   const items = Array.isArray(history) ? history : []
   const selectedId = (items.find(({ id }) => id === chosenId) ?? items[0])?.id
+  const records = usePollRecords(selectedId ? [selectedId] : [], activeItem)
   const poll = records.pollDataById.get(selectedId ?? '')
   const unheardId = poll && poll.status !== 'STOPPED' && poll.id !== runningId ? poll.id : undefined
 
-  useLayoutEffect(() => records.follow(activeItem), [records, activeItem])
-  useEffect(() => records.keepUp(), [records])
   useEffect(() => void (runningId && setChosenId(runningId)), [runningId])
-  useEffect(() => void records.require(selectedId ? [selectedId] : []), [records, selectedId])
   useEffect(() => {
     const timer = unheardId ? setInterval(() => records.refresh(unheardId), REFRESH_TIME) : undefined
     return () => clearInterval(timer)

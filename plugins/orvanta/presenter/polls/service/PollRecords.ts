@@ -1,4 +1,6 @@
 import { makeAutoObservable, observableShallow, runInAction } from 'mobx'
+import { useEffect, useLayoutEffect, useState } from 'react'
+import { onReconnect } from '#foundation/collab/onReconnect.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { schoolNow } from '#foundation/utils/schoolTime.ts'
@@ -150,6 +152,26 @@ export class PollRecords {
   }
 }
 
+/** For a view that shows these polls. */
+export function usePollRecords(
+  pollIds: readonly string[],
+  activity: QuestionSession | null | undefined,
+  isLocalApp = false,
+): PollRecords {
+  const [records] = useState(
+    () => new PollRecords(isLocalApp && DesktopBridge.isDesktopApp() ? loadFromShell : undefined),
+  )
+  const wanted = JSON.stringify(pollIds)
+  useLayoutEffect(() => records.follow(activity), [records, activity])
+  useEffect(() => records.keepUp(), [records])
+  useEffect(() => {
+    const read = () => void records.require(JSON.parse(wanted))
+    read()
+    return onReconnect(read)
+  }, [records, wanted])
+  return records
+}
+
 const school = new PollLookups()
 
 async function loadFromSchool(pollIds: string[]): Promise<(PollRecord | GonePoll)[]> {
@@ -164,7 +186,7 @@ async function loadFromSchool(pollIds: string[]): Promise<(PollRecord | GonePoll
 }
 
 /** A page of the shell's own files can't reach the school. */
-export async function loadFromShell(pollIds: string[]): Promise<PollRecord[]> {
+async function loadFromShell(pollIds: string[]): Promise<PollRecord[]> {
   if (!DesktopBridge.loginService?.isAuthenticated()) throw new Error('Nobody is signed in')
   return (await DesktopBridge.lessonService?.requestPollData(pollIds)) as PollRecord[]
 }
