@@ -197,8 +197,9 @@ function useRoomFor(
     // Without their names, bubbles are smaller from now on.
     view.measureAnew()
     const isDrawn = own.some(({ type }) => type === BUBBLE_TYPES.CREATIVE_RESPONSE)
+    const of = anchor?.type === BUBBLE_TYPES.OVERVIEW ? 'bars' : isDrawn ? 'drawings' : 'words'
     const moved = own.filter((bubble) => !isUnmoved(bubble) && isNear(bubble)).map(toBox)
-    view.makeRoom(`${pollId} ${showNames}`, listBoxes(), { moved, of: isDrawn ? 'drawings' : 'words' })
+    view.makeRoom(`${pollId} ${showNames}`, listBoxes(), { moved, of })
   })
   const drawn = JSON.stringify(listBoxes())
   // biome-ignore lint/correctness/useExhaustiveDependencies: not whenever the teacher moves something

@@ -67,6 +67,14 @@ test('a phone shows all of the question, and the answers beside it as far as the
   expect(view.focus.x + reach).toBeGreaterThan(question.right + 240)
 })
 
+test('a phone shows all bars of a scale beside their question', () => {
+  const view = new CanvasView()
+  view.resize({ width: 330, height: 276 })
+  const bars = boxOf({ x: 0, y: 0, type: BUBBLE_TYPES.OVERVIEW, hasPollCard: true }, { width: 700, height: 192 })
+  view.makeRoom('poll', [at(-205, 0, 299), bars], { of: 'bars' })
+  expect(view.focus.x + view.size.width / view.scale / 2).toBeGreaterThan(bars.right)
+})
+
 test.each([
   ['a laptop', { width: 1280, height: 720 }],
   ['a board', { width: 1920, height: 1080 }],

@@ -7,11 +7,17 @@ const { WIDTH, WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
 
 /** So much of the canvas is in sight on a screen of any size, unless a poll takes less or more. */
 export const SEEN: Size = { width: 1100, height: 620 }
-const SMALLEST_SCALE = 0.4
 /** A poll with little to show is drawn so much larger. */
 const LARGEST_SHARE = 2
-/** For the answers of a whole class all is drawn smaller, down to such a share: words can still be read, and drawings known. */
-const LEAST_SHARE = { words: 0.49, drawings: 0.44 }
+/**
+ * For the answers of a whole class all is drawn smaller, down to such a scale and such a share of the usual one: words can still
+ * be read, and drawings known. On a phone, bars that are cut off would hide answers.
+ */
+const LEAST = {
+  words: { scale: 0.4, share: 0.49 },
+  drawings: { scale: 0.4, share: 0.44 },
+  bars: { scale: 0, share: 0.49 },
+}
 /** For the count on a bubble's corner, and some air. */
 const AROUND_BUBBLES = 30
 
@@ -23,7 +29,7 @@ const AROUND_PLACE: Edges = around({ x: 0, y: 0 }, SEEN)
 
 interface RoomOptions {
   moved?: readonly Edges[]
-  of?: keyof typeof LEAST_SHARE
+  of?: keyof typeof LEAST
 }
 
 /** The part of the canvas that a polling card shows. Places are in canvas pixels from its middle, whatever the scale. */
@@ -38,7 +44,7 @@ export class CanvasView {
   /** The teacher has moved the view. */
   private isPanned = false
   /** The poll that is looked at, and what it takes around its place. */
-  private frame = { key: '', bounds: AROUND_PLACE, leastShare: LEAST_SHARE.words }
+  private frame = { key: '', bounds: AROUND_PLACE, least: LEAST.words }
   /** One for all bubbles: when hundreds change together, the card is drawn anew once, and not for each. */
   private watch: ResizeObserver | undefined = undefined
 
@@ -54,10 +60,11 @@ export class CanvasView {
 
   /** At which all of the poll just fits, within limits. */
   get scale(): number {
-    const { left, right, top, bottom } = this.frame.bounds
+    const { bounds, least } = this.frame
+    const { left, right, top, bottom } = bounds
     const usual = scaleFor(SEEN, this.size)
     const fitting = scaleFor({ width: right - left, height: bottom - top }, this.free)
-    return Math.max(SMALLEST_SCALE, usual * this.frame.leastShare, Math.min(usual * LARGEST_SHARE, fitting))
+    return Math.max(least.scale, usual * least.share, Math.min(usual * LARGEST_SHARE, fitting))
   }
 
   /** The place in the middle of the view, which never shows more than the canvas. */
@@ -101,7 +108,7 @@ export class CanvasView {
       right: Math.max(...all.map(({ right }) => right)),
       bottom: Math.max(...all.map(({ bottom }) => bottom)),
     }
-    this.frame = { key, bounds, leastShare: LEAST_SHARE[of] }
+    this.frame = { key, bounds, least: LEAST[of] }
   }
 
   /** Follows the size of a bubble's element. The answer ends it. */
