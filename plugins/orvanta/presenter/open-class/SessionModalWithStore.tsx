@@ -2,6 +2,7 @@ import './open-class.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { useCallback, useEffect, useEffectEvent, useState } from 'react'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
@@ -58,7 +59,7 @@ export function SessionModalWithStore({ active = false, ...props }: SessionModal
 
 const OpenClassContentWithStore = observer(function OpenClassContentWithStore(props: SessionModalProps) {
   const { isQuickPoll, showJoinClassBtn, hideChangeClassButton, hideConnectionsRightCol, onExit } = props
-  const { classes, hasFailed, load: loadClasses } = useTeacherClasses()
+  const { value: classes, hasFailed, reload } = useLoaded('', fetchClasses)
   const [failure, openSession] = useOpenedSession()
   const { sectionId, sectionName } = store.sessionState
   const connected = classes?.find(({ id }) => id === sectionId)
@@ -104,24 +105,14 @@ const OpenClassContentWithStore = observer(function OpenClassContentWithStore(pr
             teacherClasses={[{ id: AD_HOC, title: lang.classSession.classTitleFallback }, ...(classes ?? [])]}
           />
         ) : (
-          <TryAgain text={lang.presenter.error.classes} onClick={loadClasses} />
+          <TryAgain text={lang.presenter.error.classes} onClick={reload} />
         )
       }
     />
   )
 })
 
-function useTeacherClasses(): { classes?: ClassEntry[]; hasFailed: boolean; load: () => void } {
-  const [found, setFound] = useState<ClassEntry[] | 'failed'>()
-  const load = useCallback(() => {
-    FetchClient.post<ClassEntry[]>('staff/getLoggedInUserSections').then(
-      ({ data }) => setFound(data ?? []),
-      () => setFound('failed'),
-    )
-  }, [])
-  useEffect(load, [load])
-  return { classes: found === 'failed' ? undefined : found, hasFailed: found === 'failed', load }
-}
+const fetchClasses = async () => (await FetchClient.post<ClassEntry[]>('staff/getLoggedInUserSections')).data ?? []
 
 /** Whoever opens the modal wants a session. Gives what to say as long as there is none. */
 function useOpenedSession(): [failure: string, open: () => void] {

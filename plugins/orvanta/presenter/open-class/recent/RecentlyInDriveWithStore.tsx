@@ -1,5 +1,6 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useState } from 'react'
 import { type ResourceItem, ResourceListService } from '#drive/services/ResourceListService.ts'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { OpenClassPanelLayout } from '#ui-kit/layout/OpenClassPanelLayout.tsx'
@@ -23,16 +24,12 @@ const RECENT = {
 
 /** What the teacher has worked on last, to be presented to the connected class with one press. */
 export function RecentlyInDriveWithStore({ store }: { store: ClassSessionStore }) {
-  const [found, setFound] = useState<ResourceItem[] | 'failed'>()
+  const {
+    value: found,
+    hasFailed,
+    reload,
+  } = useLoaded('', async () => (await ResourceListService.searchDrive(RECENT)).data)
   const [isDelivering, setIsDelivering] = useState(false)
-  const search = useCallback(() => {
-    setFound(undefined)
-    ResourceListService.searchDrive(RECENT).then(
-      ({ data }) => setFound(data),
-      () => setFound('failed'),
-    )
-  }, [])
-  useEffect(search, [search])
 
   const handleResourceClick = async (resource: ResourceItem) => {
     setIsDelivering(true)
@@ -41,8 +38,8 @@ export function RecentlyInDriveWithStore({ store }: { store: ClassSessionStore }
     setIsDelivering(false)
   }
   const showBody = () => {
+    if (hasFailed) return <TryAgain text={lang.presenter.error.recentResources} onClick={reload} />
     if (!found) return <LoadingSpinner />
-    if (found === 'failed') return <TryAgain text={lang.presenter.error.recentResources} onClick={search} />
     if (found.length === 0) return <OVOCMRecentlyInDriveEmptyState />
     return (
       <>
