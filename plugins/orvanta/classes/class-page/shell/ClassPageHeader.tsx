@@ -14,6 +14,13 @@ import { JoinButtons } from './JoinButtons.tsx'
 import { LiveSessions } from './LiveSessions.ts'
 import { OpenSessionButton } from './OpenSessionButton.tsx'
 
+/** What the page around it hears. */
+export const HEADER_EVENTS = {
+  CRUMB_NAVIGATE: 'crumb:navigate',
+  PARENTS_INVITE: 'parents:invite',
+  ASSIGN: 'assignment:choose',
+}
+
 /** Where the user is, and the way into the class's live session. */
 export class ClassPageHeader extends LegacyView {
   declare classInfo: ClassInfo
@@ -23,12 +30,7 @@ export class ClassPageHeader extends LegacyView {
   declare live: LiveSessions
 
   override get EVENTS() {
-    return {
-      ...super.EVENTS,
-      CRUMB_NAVIGATE: 'crumb:navigate',
-      PARENTS_INVITE: 'parents:invite',
-      ASSIGN: 'assignment:choose',
-    }
+    return { ...super.EVENTS, ...HEADER_EVENTS }
   }
 
   override init(options: object): void {

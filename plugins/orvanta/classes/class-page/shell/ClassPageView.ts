@@ -2,7 +2,7 @@ import { plain } from '#drive/plain.ts'
 import type { ObservableRecord } from '#ui-kit/legacy/core/ObservableRecord.ts'
 import type { ClassInfo } from './ClassInfo.ts'
 import { ClassModule } from './ClassModule.tsx'
-import { ClassPageHeader } from './ClassPageHeader.tsx'
+import { ClassPageHeader, HEADER_EVENTS } from './ClassPageHeader.tsx'
 
 /** The base of the views of one class: the header above columns that a subclass fills after the base's `afterRender`. */
 export class ClassPageView extends ClassModule {
@@ -10,13 +10,7 @@ export class ClassPageView extends ClassModule {
   declare header?: ClassPageHeader
 
   override get EVENTS() {
-    return {
-      ...super.EVENTS,
-      CRUMB_NAVIGATE: 'crumb:navigate',
-      ITEM_LIST_EMPTY: 'item-list:empty',
-      PARENTS_INVITE: 'parents:invite',
-      ASSIGN: 'assignment:choose',
-    }
+    return { ...super.EVENTS, ...HEADER_EVENTS, ITEM_LIST_EMPTY: 'item-list:empty' }
   }
 
   /** A plain copy of `classInfo`, to pass on. */
@@ -27,9 +21,7 @@ export class ClassPageView extends ClassModule {
   override afterRender(): void {
     super.afterRender()
     this.header = new ClassPageHeader({ classInfo: this.context })
-    this.bubble(this.EVENTS.CRUMB_NAVIGATE, this.header)
-    this.bubble(this.EVENTS.PARENTS_INVITE, this.header)
-    this.bubble(this.EVENTS.ASSIGN, this.header)
+    for (const event of Object.values(HEADER_EVENTS)) this.bubble(event, this.header)
     void this.renderTop(this.header)
   }
 
