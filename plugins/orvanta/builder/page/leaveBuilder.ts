@@ -2,7 +2,7 @@ import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { leavePage } from '#foundation/routing/leavePage.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
-import { ask } from '#ui-kit/modals/ask.tsx'
+import { ask, noOrYes } from '#ui-kit/modals/ask.tsx'
 import type { BuilderStore } from './BuilderStore.ts'
 
 /** Goes back, or to the drive where there is no way back. */
@@ -15,9 +15,6 @@ export async function mayLeave(store: BuilderStore): Promise<boolean> {
   if (ConnectionManager.isSignedOut) await ConnectionManager.signInAgain()
   if (await store.saveAll({ isLeaving: true })) return true
   const { title, msg, yesText, noText } = lang.builder.save
-  const answers = [
-    { id: 'stay', text: noText },
-    { id: 'leave', text: yesText, buttonType: 1 as const, wrapperCls: 'caution' },
-  ]
-  return (await ask({ title, body: msg, answers, defaultAnswer: 'stay' }).answer) === 'leave'
+  const answers = noOrYes(noText, yesText, 'caution')
+  return (await ask({ title, body: msg, answers, defaultAnswer: 'no' }).answer) === 'yes'
 }

@@ -1,5 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
-import type { Question } from '#ui-kit/modals/ask.tsx'
+import { noOrYes, type Question } from '#ui-kit/modals/ask.tsx'
 import type { SessionRecord } from './sessionRecords.ts'
 
 /** It may run for another page, and then nothing else on this one says what stops. */
@@ -20,9 +20,5 @@ export function stopQuestion({ assessmentName, sectionName }: SessionRecord = {}
       <p>{stopMessage}</p>
     </>
   )
-  const answers = [
-    { id: 'no', text: keepRunning },
-    { id: 'yes', text: stop, buttonType: 1 as const, wrapperCls: 'caution' },
-  ]
-  return { title, body, answers, defaultAnswer: 'no' }
+  return { title, body, answers: noOrYes(keepRunning, stop, 'caution'), defaultAnswer: 'no' }
 }

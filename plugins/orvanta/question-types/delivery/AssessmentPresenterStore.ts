@@ -12,7 +12,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { stopQuestion } from '#presenter/session/stopQuestion.tsx'
 import { SessionInProgressConfirmation } from '#presenter/session/store/SessionInProgressConfirmation.ts'
 import type { DeliveryConfiguration } from '#tenant-server/contract/assessmentEngine.ts'
-import { ask, type OpenQuestion, type Question } from '#ui-kit/modals/ask.tsx'
+import { ask, noOrYes, type OpenQuestion, type Question } from '#ui-kit/modals/ask.tsx'
 import { describeEngineFailure } from '../player/ERRORS.ts'
 import type { DeliverySettingsRecord } from './DeliverySettingsRecord.ts'
 import type { LiveSession } from './LiveSession.ts'
@@ -127,11 +127,8 @@ export class AssessmentPresenterStore {
   async handleExit(): Promise<void> {
     const { exitTitle: title, exitMessage, exitPausedMessage, stay, leave } = lang.assessmentPresenter
     const body = this.isPaused ? exitPausedMessage : exitMessage
-    const answers = [
-      { id: 'no', text: stay },
-      { id: 'yes', text: leave, buttonType: 1 as const },
-    ]
-    if (!this.asksBeforeExit || (await this.ask({ title, body, answers }))) this.session.exit()
+    const question = { title, body, answers: noOrYes(stay, leave) }
+    if (!this.asksBeforeExit || (await this.ask(question))) this.session.exit()
   }
 
   /** The question goes with the page, and with the assessment that runs. */

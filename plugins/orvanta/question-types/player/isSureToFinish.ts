@@ -1,7 +1,7 @@
 import { getSentence } from '#foundation/locale/getSentence.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { ask } from '#ui-kit/modals/ask.tsx'
+import { ask, noOrYes } from '#ui-kit/modals/ask.tsx'
 
 /**
  * Who finishes can't go on, so nobody does it by mistake while questions are open. The question goes once there are none,
@@ -11,10 +11,7 @@ export async function isSureToFinish(countOpen: () => number): Promise<boolean> 
   const openCount = countOpen()
   if (openCount === 0) return true
   const { finishTitle: title, finishMessage, goOn } = lang.assessmentPlayer
-  const answers = [
-    { id: 'no', text: goOn },
-    { id: 'yes', text: lang.assessmentlearner.buttons.finish, buttonType: 1 as const },
-  ]
+  const answers = noOrYes(goOn, lang.assessmentlearner.buttons.finish)
   const body = stringFormat(getSentence(openCount, finishMessage), openCount)
   const question = ask({ title, body, answers, defaultAnswer: 'no', holds: () => countOpen() > 0 })
   return (await question.answer) === 'yes'

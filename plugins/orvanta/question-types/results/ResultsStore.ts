@@ -21,7 +21,7 @@ import {
   type StudentResult,
 } from '#tenant-server/contract/assessmentEngine.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
-import { ask } from '#ui-kit/modals/ask.tsx'
+import { ask, noOrYes } from '#ui-kit/modals/ask.tsx'
 import { describeEngineFailure } from '../player/ERRORS.ts'
 import { createGrouping } from './createGrouping.ts'
 import { formatPoints, statusOf } from './QuestionResultModel.ts'
@@ -180,10 +180,7 @@ export class ResultsStore {
   async confirmLeaving(): Promise<boolean> {
     if (!this.isDirty) return true
     const { pendingTitle, pendingMsg, pendingNoText, pendingYesText } = lang.assessment.resultsViewer.scoring
-    const answers = [
-      { id: 'no', text: pendingNoText },
-      { id: 'yes', text: pendingYesText, buttonType: 1 as const, wrapperCls: 'caution' },
-    ]
+    const answers = noOrYes(pendingNoText, pendingYesText, 'caution')
     const isSure = (await ask({ title: pendingTitle, body: pendingMsg, answers, defaultAnswer: 'no' }).answer) === 'yes'
     if (isSure) this.dropPending([...this.pending.keys()])
     return isSure

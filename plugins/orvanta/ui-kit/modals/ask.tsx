@@ -110,7 +110,8 @@ function Questions() {
 
 function QuestionWindow({ entry }: { entry: Entry }) {
   const { title, body, wrapperCls, closable, staysUntilAnswered, defaultAnswer, onAnswer } = entry.question
-  const { answers = yesAndNo() } = entry.question
+  const { noLabel, yesLabel } = lang.elementModal
+  const { answers = noOrYes(noLabel, yesLabel) } = entry.question
   const bodyId = useId()
   const handleAnswer = ({ id, staysOpen }: Answer) => {
     onAnswer?.(id)
@@ -204,7 +205,8 @@ function EnterKey({ onEnter }: { onEnter: () => void }) {
   return <span ref={marker} hidden />
 }
 
-const yesAndNo = (): Answer[] => [
-  { id: 'no', text: lang.elementModal.noLabel },
-  { id: 'yes', text: lang.elementModal.yesLabel, buttonType: 1 },
+/** What leaves all as it is, and what is asked about. That may look like what can't be taken back. */
+export const noOrYes = (no: string, yes: string, look?: 'caution'): Answer[] => [
+  { id: 'no', text: no },
+  { id: 'yes', text: yes, buttonType: 1, wrapperCls: look },
 ]

@@ -1,12 +1,9 @@
 import { lang } from '#foundation/locale/lang.ts'
-import { ask } from './ask.tsx'
+import { ask, noOrYes } from './ask.tsx'
 
 /** Tells whether what hasn't been saved may be dropped. */
 export async function askToDiscard(): Promise<boolean> {
   const { title, message, yesBtn, noBtn } = lang.core.confirmation
-  const answers = [
-    { id: 'no', text: noBtn },
-    { id: 'yes', text: yesBtn, buttonType: 1 as const, icon: 'caution' },
-  ]
+  const answers = noOrYes(noBtn, yesBtn, 'caution')
   return (await ask({ title, body: message, answers, defaultAnswer: 'no' }).answer) === 'yes'
 }

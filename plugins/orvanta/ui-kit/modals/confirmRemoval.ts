@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { ask } from './ask.tsx'
+import { ask, noOrYes } from './ask.tsx'
 
 /** Asks before something is taken away for good. The focus begins on "Cancel". */
 export async function confirmRemoval(
@@ -8,9 +8,6 @@ export async function confirmRemoval(
   body: ReactNode,
   act = lang.elementModal.deleteLabel,
 ): Promise<boolean> {
-  const answers = [
-    { id: 'no', text: lang.elementModal.cancelLabel },
-    { id: 'yes', text: act, buttonType: 1 as const, wrapperCls: 'caution' },
-  ]
+  const answers = noOrYes(lang.elementModal.cancelLabel, act, 'caution')
   return (await ask({ title, body, answers, defaultAnswer: 'no' }).answer) === 'yes'
 }

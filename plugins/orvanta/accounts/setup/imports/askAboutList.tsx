@@ -4,7 +4,7 @@ import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { envelopeOf, errorKeysOf } from '#foundation/rest/post.ts'
 import { type ListedPerson, type OtherPerson, SETUP_REFUSALS } from '#tenant-server/contract/setup.ts'
-import { ask, type Question } from '#ui-kit/modals/ask.tsx'
+import { ask, noOrYes, type Question } from '#ui-kit/modals/ask.tsx'
 import { tickPeople } from './tickPeople.tsx'
 import { USER_COLUMNS } from './userTemplate.ts'
 
@@ -48,11 +48,8 @@ export async function askAboutList(refusal: unknown, fileName: string): Answer {
 }
 
 async function agrees(question: Question, text: string): Promise<boolean> {
-  const answers = [
-    { id: 'cancel', text: lang.config.actions.cancel },
-    { id: 'agree', text, buttonType: 1 as const },
-  ]
-  return (await ask({ ...question, defaultAnswer: 'cancel', answers }).answer) === 'agree'
+  const answers = noOrYes(lang.config.actions.cancel, text)
+  return (await ask({ ...question, defaultAnswer: 'no', answers }).answer) === 'yes'
 }
 
 /** An empty field isn't sent, and row 0 is none. */

@@ -1,5 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
-import { ask, type OpenQuestion } from '#ui-kit/modals/ask.tsx'
+import { ask, noOrYes, type OpenQuestion } from '#ui-kit/modals/ask.tsx'
 
 let asked: OpenQuestion | undefined
 
@@ -11,11 +11,7 @@ export async function isSureToLeave(running: 'class' | 'assessment', holds?: () 
     running === 'class'
       ? { title: leaveTitle, body: leaving }
       : { title: exitTitle, body: lang.assessmentPlayer.leaving }
-  const answers = [
-    { id: 'no', text: stay },
-    { id: 'yes', text: leave, buttonType: 1 as const },
-  ]
-  asked = ask({ ...question, answers, defaultAnswer: 'no', holds })
+  asked = ask({ ...question, answers: noOrYes(stay, leave), defaultAnswer: 'no', holds })
   return (await asked.answer) === 'yes'
 }
 

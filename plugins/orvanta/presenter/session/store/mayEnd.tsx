@@ -1,4 +1,4 @@
-import { ask } from '#ui-kit/modals/ask.tsx'
+import { ask, noOrYes } from '#ui-kit/modals/ask.tsx'
 import { describeStake, findStake, type Stake } from './atStake.ts'
 
 export interface EndQuestion {
@@ -16,11 +16,7 @@ export async function mayEnd(question: EndQuestion): Promise<boolean> {
 }
 
 export async function askToEnd({ title, message, cancel, act }: EndQuestion, stake?: Stake): Promise<boolean> {
-  const answers = [
-    { id: 'no', text: cancel },
-    { id: 'yes', text: act, buttonType: 1 as const, wrapperCls: 'caution' },
-  ]
   const texts = [message ?? [], stake ? describeStake(stake) : []].flat()
   const body = texts.map((text) => <p key={text}>{text}</p>)
-  return (await ask({ title, body, answers, defaultAnswer: 'no' }).answer) === 'yes'
+  return (await ask({ title, body, answers: noOrYes(cancel, act, 'caution'), defaultAnswer: 'no' }).answer) === 'yes'
 }
