@@ -2,7 +2,7 @@ import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { leavePage } from '#foundation/routing/leavePage.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
-import { ask, noOrYes } from '#ui-kit/modals/ask.tsx'
+import { isSure } from '#ui-kit/modals/isSure.ts'
 import type { BuilderStore } from './BuilderStore.ts'
 
 /** Goes back, or to the drive where there is no way back. */
@@ -14,7 +14,6 @@ export function leaveBuilder(): void {
 export async function mayLeave(store: BuilderStore): Promise<boolean> {
   if (ConnectionManager.isSignedOut) await ConnectionManager.signInAgain()
   if (await store.saveAll({ isLeaving: true })) return true
-  const { title, msg, yesText, noText } = lang.builder.save
-  const answers = noOrYes(noText, yesText, 'caution')
-  return (await ask({ title, body: msg, answers, defaultAnswer: 'no' }).answer) === 'yes'
+  const { title, msg: body, yesText: act, noText: stay } = lang.builder.save
+  return isSure({ title, body, act, stay, isFinal: true })
 }

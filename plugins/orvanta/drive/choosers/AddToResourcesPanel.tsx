@@ -4,7 +4,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { post } from '#foundation/rest/post.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
-import { ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
+import { confirm } from '../details/questions.tsx'
 import { folderName } from '../list/itemLabels.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { OWN_SOURCES } from '../list/toListRequest.ts'
@@ -70,14 +70,7 @@ export class AddToResourcesPanel extends FolderChooser {
     try {
       const { warnMsgs } = await ResourceProviderService.nameExistsInCloudFolder(this.items.map(_getResourceUrl))
       if (warnMsgs?.[0] !== 'exist') return true
-      let isWanted = false
-      await ConfirmWindow.show({
-        title: duplicateLabel,
-        msg: duplicateBtnConfirmMessage,
-        yes: () => (isWanted = true),
-        defaultAction: 'no',
-      }).closed
-      return isWanted
+      return await confirm({ title: duplicateLabel, msg: duplicateBtnConfirmMessage })
     } catch (error) {
       showRefusal(error, importError)
       return false

@@ -5,7 +5,7 @@ import { savedInTime } from '#foundation/routing/savedInTime.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { getBuilderLesson } from '#lesson/model/LessonFactory.ts'
-import { ask } from '#ui-kit/modals/ask.tsx'
+import { isSure } from '#ui-kit/modals/isSure.ts'
 import { ClassSessionController } from '../session/ClassSessionController.ts'
 import { showSessionFailure } from '../session/sessionFailures.ts'
 import { nameActivity } from '../session/stopQuestion.tsx'
@@ -82,7 +82,7 @@ async function isKept(lessonId: string): Promise<boolean> {
 
 /** Null when the teacher cancels. */
 async function askForName(suggestion: string): Promise<string | null> {
-  const { saveAsText, saveText, cancelText, nameLabel } = lang.lesson.presenter.confirmation
+  const { saveAsText: title, saveText: act, cancelText: stay, nameLabel } = lang.lesson.presenter.confirmation
   let name = suggestion
   const body = (
     <label className="form-row">
@@ -97,9 +97,5 @@ async function askForName(suggestion: string): Promise<string | null> {
       />
     </label>
   )
-  const answers = [
-    { id: 'cancel', text: cancelText },
-    { id: 'save', text: saveText, buttonType: 1 as const },
-  ]
-  return (await ask({ title: saveAsText, body, answers, defaultAnswer: 'save' }).answer) === 'save' ? name : null
+  return (await isSure({ title, body, act, stay, defaultAnswer: 'yes' })) ? name : null
 }

@@ -1,5 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
-import { noOrYes, type Question } from '#ui-kit/modals/ask.tsx'
+import type { Question } from '#ui-kit/modals/ask.tsx'
+import { toQuestion } from '#ui-kit/modals/isSure.ts'
 import type { SessionRecord } from './sessionRecords.ts'
 
 /** It may run for another page, and then nothing else on this one says what stops. */
@@ -8,7 +9,7 @@ export const nameActivity = ({ assessmentName, sectionName }: SessionRecord) =>
 
 /** For an assessment at which students are still at work: stopping it can't be taken back. */
 export function stopQuestion({ assessmentName, sectionName }: SessionRecord = {}): Question {
-  const { stopTitle: title, stopMessage, keepRunning, stop } = lang.assessmentPresenter
+  const { stopTitle: title, stopMessage, keepRunning: stay, stop: act } = lang.assessmentPresenter
   const names = nameActivity({ assessmentName, sectionName })
   const body = (
     <>
@@ -20,5 +21,5 @@ export function stopQuestion({ assessmentName, sectionName }: SessionRecord = {}
       <p>{stopMessage}</p>
     </>
   )
-  return { title, body, answers: noOrYes(keepRunning, stop, 'caution'), defaultAnswer: 'no' }
+  return toQuestion({ title, body, act, stay, isFinal: true })
 }

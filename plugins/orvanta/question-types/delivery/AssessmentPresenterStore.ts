@@ -12,7 +12,8 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { stopQuestion } from '#presenter/session/stopQuestion.tsx'
 import { SessionInProgressConfirmation } from '#presenter/session/store/SessionInProgressConfirmation.ts'
 import type { DeliveryConfiguration } from '#tenant-server/contract/assessmentEngine.ts'
-import { ask, noOrYes, type OpenQuestion, type Question } from '#ui-kit/modals/ask.tsx'
+import { ask, type OpenQuestion, type Question } from '#ui-kit/modals/ask.tsx'
+import { toQuestion } from '#ui-kit/modals/isSure.ts'
 import { describeEngineFailure } from '../player/ERRORS.ts'
 import type { DeliverySettingsRecord } from './DeliverySettingsRecord.ts'
 import type { LiveSession } from './LiveSession.ts'
@@ -125,17 +126,16 @@ export class AssessmentPresenterStore {
   }
 
   async handleExit(): Promise<void> {
-    const { exitTitle: title, exitMessage, exitPausedMessage, stay, leave } = lang.assessmentPresenter
+    const { exitTitle: title, exitMessage, exitPausedMessage, stay, leave: act } = lang.assessmentPresenter
     const body = this.isPaused ? exitPausedMessage : exitMessage
-    const question = { title, body, answers: noOrYes(stay, leave) }
-    if (!this.asksBeforeExit || (await this.ask(question))) this.session.exit()
+    if (!this.asksBeforeExit || (await this.ask(toQuestion({ title, body, act, stay })))) this.session.exit()
   }
 
   /** The question goes with the page, and with the assessment that runs. */
   private async ask(question: Question): Promise<boolean> {
     const { runningToken } = this
     this.question?.close()
-    this.question = ask({ ...question, defaultAnswer: 'no', holds: () => this.runningToken === runningToken })
+    this.question = ask({ ...question, holds: () => this.runningToken === runningToken })
     return (await this.question.answer) === 'yes'
   }
 

@@ -1,7 +1,7 @@
 import { getSentence } from '#foundation/locale/getSentence.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { ask, noOrYes } from '#ui-kit/modals/ask.tsx'
+import { isSure } from '#ui-kit/modals/isSure.ts'
 
 /**
  * Who finishes can't go on, so nobody does it by mistake while questions are open. The question goes once there are none,
@@ -10,9 +10,8 @@ import { ask, noOrYes } from '#ui-kit/modals/ask.tsx'
 export async function isSureToFinish(countOpen: () => number): Promise<boolean> {
   const openCount = countOpen()
   if (openCount === 0) return true
-  const { finishTitle: title, finishMessage, goOn } = lang.assessmentPlayer
-  const answers = noOrYes(goOn, lang.assessmentlearner.buttons.finish)
+  const { finishTitle: title, finishMessage, goOn: stay } = lang.assessmentPlayer
+  const { finish: act } = lang.assessmentlearner.buttons
   const body = stringFormat(getSentence(openCount, finishMessage), openCount)
-  const question = ask({ title, body, answers, defaultAnswer: 'no', holds: () => countOpen() > 0 })
-  return (await question.answer) === 'yes'
+  return isSure({ title, body, act, stay, holds: () => countOpen() > 0 })
 }

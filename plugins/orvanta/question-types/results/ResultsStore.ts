@@ -21,7 +21,7 @@ import {
   type StudentResult,
 } from '#tenant-server/contract/assessmentEngine.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
-import { ask, noOrYes } from '#ui-kit/modals/ask.tsx'
+import { isSure } from '#ui-kit/modals/isSure.ts'
 import { describeEngineFailure } from '../player/ERRORS.ts'
 import { createGrouping } from './createGrouping.ts'
 import { formatPoints, statusOf } from './QuestionResultModel.ts'
@@ -179,11 +179,10 @@ export class ResultsStore {
   /** Asks before scores that aren't saved are dropped. */
   async confirmLeaving(): Promise<boolean> {
     if (!this.isDirty) return true
-    const { pendingTitle, pendingMsg, pendingNoText, pendingYesText } = lang.assessment.resultsViewer.scoring
-    const answers = noOrYes(pendingNoText, pendingYesText, 'caution')
-    const isSure = (await ask({ title: pendingTitle, body: pendingMsg, answers, defaultAnswer: 'no' }).answer) === 'yes'
-    if (isSure) this.dropPending([...this.pending.keys()])
-    return isSure
+    const { pendingTitle: title, pendingMsg: body, ...texts } = lang.assessment.resultsViewer.scoring
+    const isGivenUp = await isSure({ title, body, act: texts.pendingYesText, stay: texts.pendingNoText, isFinal: true })
+    if (isGivenUp) this.dropPending([...this.pending.keys()])
+    return isGivenUp
   }
 
   /** It is saved before it is shown. */

@@ -206,7 +206,7 @@ function EnterKey({ onEnter }: { onEnter: () => void }) {
 }
 
 /** What leaves all as it is, and what is asked about. That may look like what can't be taken back. */
-export const noOrYes = (no: string, yes: string, look?: 'caution'): Answer[] => [
+export const noOrYes = (no: string, yes: string, look?: 'caution' | false): Answer[] => [
   { id: 'no', text: no },
-  { id: 'yes', text: yes, buttonType: 1, wrapperCls: look },
+  { id: 'yes', text: yes, buttonType: 1, wrapperCls: look || undefined },
 ]

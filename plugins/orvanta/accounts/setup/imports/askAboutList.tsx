@@ -4,7 +4,7 @@ import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { envelopeOf, errorKeysOf } from '#foundation/rest/post.ts'
 import { type ListedPerson, type OtherPerson, SETUP_REFUSALS } from '#tenant-server/contract/setup.ts'
-import { ask, noOrYes, type Question } from '#ui-kit/modals/ask.tsx'
+import { isSure } from '#ui-kit/modals/isSure.ts'
 import { tickPeople } from './tickPeople.tsx'
 import { USER_COLUMNS } from './userTemplate.ts'
 
@@ -23,7 +23,7 @@ const QUESTIONS: Record<string, (data: never, fileName: string) => Answer> = {
         <p>{stringFormat(known, listNames(Object.values(USER_COLUMNS)))}</p>
       </>
     )
-    return (await agrees({ title, body }, leaveOut)) ? { leavesOut: 'true' } : undefined
+    return (await isSure({ title, body, act: leaveOut })) ? { leavesOut: 'true' } : undefined
   },
   [SETUP_REFUSALS.otherPeople]: async ({ people }: { people: OtherPerson[] }) => {
     const { title, msg, row } = lang.config.uploader.otherPeople
@@ -36,8 +36,8 @@ const QUESTIONS: Record<string, (data: never, fileName: string) => Answer> = {
   },
   [SETUP_REFUSALS.sharedPasswords]: async ({ count }: { count: number }) => {
     const { title, msg } = lang.config.uploader.sharedPasswords
-    const isAgreed = await agrees({ title, body: stringFormat(msg, count) }, lang.config.uploader.otherPeople.submit)
-    return isAgreed ? { sharesPasswords: 'true' } : undefined
+    const { submit: act } = lang.config.uploader.otherPeople
+    return (await isSure({ title, body: stringFormat(msg, count), act })) ? { sharesPasswords: 'true' } : undefined
   },
 }
 
@@ -45,11 +45,6 @@ const QUESTIONS: Record<string, (data: never, fileName: string) => Answer> = {
 export async function askAboutList(refusal: unknown, fileName: string): Answer {
   const question = errorKeysOf(refusal).flatMap((key) => QUESTIONS[key] ?? [])[0]
   return question?.(envelopeOf(refusal)!.data as never, fileName)
-}
-
-async function agrees(question: Question, text: string): Promise<boolean> {
-  const answers = noOrYes(lang.config.actions.cancel, text)
-  return (await ask({ ...question, defaultAnswer: 'no', answers }).answer) === 'yes'
 }
 
 /** An empty field isn't sent, and row 0 is none. */

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import type { ListedPerson } from '#tenant-server/contract/setup.ts'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
-import { ask } from '#ui-kit/modals/ask.tsx'
+import { isSure } from '#ui-kit/modals/isSure.ts'
 
 interface TickPeopleProps<Person> {
   msg: string
@@ -15,16 +15,9 @@ export async function tickPeople<Person extends ListedPerson>(
   question: TickPeopleProps<Person> & { title: string },
 ): Promise<number[] | undefined> {
   let rows: number[] = []
-  const answer = await ask({
-    title: question.title,
-    defaultAnswer: 'import',
-    answers: [
-      { id: 'cancel', text: lang.config.actions.cancel },
-      { id: 'import', text: lang.config.uploader.otherPeople.submit, buttonType: 1 },
-    ],
-    body: <People {...question} onChange={(ticked) => (rows = ticked)} />,
-  }).answer
-  return answer === 'import' ? rows : undefined
+  const body = <People {...question} onChange={(ticked) => (rows = ticked)} />
+  const { submit: act } = lang.config.uploader.otherPeople
+  return (await isSure({ title: question.title, body, act, defaultAnswer: 'yes' })) ? rows : undefined
 }
 
 function People<Person extends ListedPerson>(props: TickPeopleProps<Person> & { onChange: (rows: number[]) => void }) {

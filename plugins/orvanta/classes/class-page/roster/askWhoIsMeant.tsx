@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import type { DoubtfulName, KnownStudent } from '#tenant-server/contract/classes.ts'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
-import { ask } from '#ui-kit/modals/ask.tsx'
+import { isSure } from '#ui-kit/modals/isSure.ts'
 
 /** By the place of a doubtful name, the id of the student whom it means. An empty one stands for a new student. */
 type Meant = ReadonlyMap<number, string>
@@ -10,16 +10,9 @@ type Meant = ReadonlyMap<number, string>
 export async function askWhoIsMeant(names: readonly DoubtfulName[]): Promise<Meant | undefined> {
   const { known, submit } = lang.class.roster.add
   let meant: Meant = new Map(names.map(({ place, proposal }) => [place, proposal]))
-  const answer = await ask({
-    title: known.title,
-    defaultAnswer: 'add',
-    answers: [
-      { id: 'cancel', text: known.cancel },
-      { id: 'add', text: submit, buttonType: 1 },
-    ],
-    body: <Doubts names={names.toSorted(byDoubt)} first={meant} onChange={(change) => (meant = change)} />,
-  }).answer
-  return answer === 'add' ? meant : undefined
+  const body = <Doubts names={names.toSorted(byDoubt)} first={meant} onChange={(change) => (meant = change)} />
+  const { title, cancel: stay } = known
+  return (await isSure({ title, body, act: submit, stay, defaultAnswer: 'yes' })) ? meant : undefined
 }
 
 /** Where there is more than one student to choose from, or probably none, the teacher has to look. */

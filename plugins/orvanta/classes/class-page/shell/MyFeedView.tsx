@@ -63,7 +63,7 @@ const SessionInProgressHeader = observer(function SessionInProgressHeader() {
 /** A colleague, or the same teacher at home, may take a lesson that goes on for one that was forgotten. */
 async function endClassSession(): Promise<void> {
   const { title, end: act } = lang.classSession.atStake
-  if (await mayEnd({ title, act, cancel: lang.elementModal.cancelLabel })) await ClassSessionStore.connectToClass('')
+  if (await mayEnd({ title, act })) await ClassSessionStore.connectToClass('')
 }
 
 async function joinClassSession(): Promise<void> {

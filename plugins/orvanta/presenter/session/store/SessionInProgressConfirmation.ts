@@ -25,7 +25,7 @@ async function isConfirmed(type: ConfirmationType): Promise<boolean> {
     await ask({ title: noDeliveryFromOVDTitle, body, answers, defaultAnswer: 'no' }).answer
     return false
   }
-  const { title, noLabel: cancel, yesLabel: act } = inProgress
+  const { title, noLabel: stay, yesLabel: act } = inProgress
   const message = type === TYPES.POLL ? inProgress.pollInProgressMessage : inProgress.assessmentInProgressMessage
-  return askToEnd({ title, message, cancel, act }, await findStake().catch(() => undefined))
+  return askToEnd({ title, message, stay, act }, await findStake().catch(() => undefined))
 }

@@ -9,8 +9,8 @@ import { mayEnd } from './mayEnd.tsx'
 export async function connectSession(classId: string): Promise<boolean> {
   await ClassSessionStore.refreshSession()
   if (ClassSessionStore.sessionState.sectionId === classId) return true
-  const { title, message, cancel, continue: act } = lang.elementOpenClass.changeClass.confirmation
-  if (!(await mayEnd({ title, message, cancel, act }))) return false
+  const { title, message, cancel: stay, continue: act } = lang.elementOpenClass.changeClass.confirmation
+  if (!(await mayEnd({ title, message, stay, act }))) return false
   await ClassSessionStore.connectToClass(classId)
   return true
 }

@@ -1,11 +1,11 @@
-import { ask, noOrYes } from '#ui-kit/modals/ask.tsx'
+import { isSure } from '#ui-kit/modals/isSure.ts'
 import { describeStake, findStake, type Stake } from './atStake.ts'
 
 export interface EndQuestion {
   title: string
   /** Stands above what the class loses. */
   message?: string
-  cancel: string
+  stay?: string
   act: string
 }
 
@@ -15,8 +15,8 @@ export async function mayEnd(question: EndQuestion): Promise<boolean> {
   return !stake || askToEnd(question, stake)
 }
 
-export async function askToEnd({ title, message, cancel, act }: EndQuestion, stake?: Stake): Promise<boolean> {
+export function askToEnd({ message, ...question }: EndQuestion, stake?: Stake): Promise<boolean> {
   const texts = [message ?? [], stake ? describeStake(stake) : []].flat()
   const body = texts.map((text) => <p key={text}>{text}</p>)
-  return (await ask({ title, body, answers: noOrYes(cancel, act, 'caution'), defaultAnswer: 'no' }).answer) === 'yes'
+  return isSure({ ...question, body, isFinal: true })
 }

@@ -10,6 +10,6 @@ export async function takeOver(): Promise<void> {
   const stake = await findStake(Promise.resolve(session))
   const { takeOver: act } = lang.classSession.colleague
   const isBusy = stake?.assessmentName || stake?.isPolling
-  if (isBusy && !(await askToEnd({ title: act, cancel: lang.elementModal.cancelLabel, act }, stake))) return
+  if (isBusy && !(await askToEnd({ title: act, act }, stake))) return
   await ClassSessionController.takeOver(session.sessionToken)
 }
