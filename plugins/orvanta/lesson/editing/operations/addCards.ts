@@ -55,7 +55,7 @@ export function addPoll(
     const bubbleMetadata = {
       pollId,
       styles: current.styles,
-      pollCardVisible: false,
+      pollCardVisible: !position,
       positioned: Boolean(position),
     }
     const styles = position ? { left: position.x, top: position.y } : {}
