@@ -3,12 +3,13 @@ import type { SessionActivity } from '#common/shell/messages.ts'
 import { ShellButton } from '../../components/ShellButton.tsx'
 import { describeActivity } from '../../panels/class/describeActivity.ts'
 import { dialogs } from '../../services/dialogs.ts'
+import { system } from '../../services/system.ts'
 import { readSessionState, SessionWindow } from '../session/SessionWindow.ts'
 import { useSessionRequest } from '../session/useSessionRequest.ts'
 
 /** How far the running poll or assessment has come, and its controls. Without one, only the way to the results. */
 export function PollStatus({ activity, studentsCount }: { activity?: SessionActivity | null; studentsCount: number }) {
-  const { running, failure, run } = useSessionRequest<'pause' | 'stop'>()
+  const { running, run } = useSessionRequest<'pause' | 'stop'>()
   const texts = i18n.components.panels.ClassSession
   const showResults = SessionWindow.toggleResultViewer
   if (!activity) {
@@ -20,29 +21,29 @@ export function PollStatus({ activity, studentsCount }: { activity?: SessionActi
   }
   const responders = countResponders(activity)
   const isPaused = activity.status === 'PAUSED'
+  const pauseText = isPaused ? texts.resume : texts.pause
+  /** The strip has no room for the reason of a failure. */
+  const press = async (name: 'pause' | 'stop', title: string, request: () => unknown) => {
+    const message = await run(name, request)
+    if (message) await system.notify({ title, message })
+  }
   return (
     <div className="connection-row">
       <div className="connection-progress">
         <strong className="ov-num">
           {responders}/{studentsCount}
         </strong>
-        {failure ? (
-          <span role="alert" className="connection-progress__failure" title={failure}>
-            {texts.failedShort}
-          </span>
-        ) : (
-          <progress aria-label={texts.answered} value={responders} max={studentsCount || 1} />
-        )}
+        <progress aria-label={texts.answered} value={responders} max={studentsCount || 1} />
       </div>
       <ShellButton wrapperCls="mod-icon" icon="p-icon-poll" tooltip={texts.resultsViewer} action={showResults} />
       <ShellButton
         type={1}
         wrapperCls="mod-icon"
         icon={isPaused ? 'p-icon-play' : 'p-icon-pause'}
-        tooltip={isPaused ? texts.resume : texts.pause}
+        tooltip={pauseText}
         isLoading={running === 'pause'}
         disabled={running === 'stop'}
-        action={() => run('pause', isPaused ? SessionWindow.resumeActivity : SessionWindow.pauseActivity)}
+        action={() => press('pause', pauseText, isPaused ? SessionWindow.resumeActivity : SessionWindow.pauseActivity)}
       />
       <ShellButton
         type={1}
@@ -51,7 +52,7 @@ export function PollStatus({ activity, studentsCount }: { activity?: SessionActi
         tooltip={texts.stop}
         isLoading={running === 'stop'}
         disabled={running === 'pause'}
-        action={() => run('stop', async () => (await mayStop()) && SessionWindow.stopActivity())}
+        action={() => press('stop', texts.stop, async () => (await mayStop()) && SessionWindow.stopActivity())}
       />
     </div>
   )

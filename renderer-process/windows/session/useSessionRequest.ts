@@ -9,26 +9,29 @@ export function useSessionRequest<Name extends string>() {
   const [failure, setFailure] = useState('')
   const isBusy = useRef(false)
 
-  /** Tells whether the request has succeeded. */
-  const run = async (name: Name, request: () => unknown): Promise<boolean> => {
-    if (isBusy.current) return false
+  /** Resolves with the reason if the request has failed. */
+  const run = async (name: Name, request: () => unknown): Promise<string | undefined> => {
+    if (isBusy.current) return undefined
     isBusy.current = true
     setRunning(name)
     setFailure('')
     try {
       await request()
-      return true
+      return undefined
     } catch (error) {
       logService.warn(`useSessionRequest -> ${name}`, error)
-      const reason = readSessionState().isReconnecting
-        ? i18n.errors.login.unreachable
-        : i18n.components.panels.ClassSession.failed
-      setFailure((error instanceof SessionRefusal && error.message) || reason)
-      return false
+      const reason = explain(error)
+      setFailure(reason)
+      return reason
     } finally {
       isBusy.current = false
       setRunning(undefined)
     }
   }
   return { running, failure, run }
+}
+
+function explain(error: unknown): string {
+  if (error instanceof SessionRefusal && error.message) return error.message
+  return readSessionState().isReconnecting ? i18n.errors.login.unreachable : i18n.components.panels.ClassSession.failed
 }
