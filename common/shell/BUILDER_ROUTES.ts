@@ -23,8 +23,8 @@ export const whiteboardLessonHash = (containerFolder: string): string => `${WHIT
 
 /** Under this name the whiteboard's page shares which of them it shows. */
 export const whiteboardHashKey = 'whiteboard-hash'
-/** Whether the whiteboard's window still shows the results for which it was opened. */
-export const showsResultsKey = 'whiteboard-shows-results'
+/** Under this one it shares whether it shows a poll. */
+export const showsPollKey = 'whiteboard-shows-poll'
 
 export interface BuilderAddress {
   route: string

@@ -1,6 +1,6 @@
 import { logService } from '#common/LogService.ts'
 import { USER_CANCELLED } from '#common/shell/BUILDER_COMMANDS.ts'
-import { BUILDER_ROUTES, showsResultsKey, WHITEBOARD_HASH } from '#common/shell/BUILDER_ROUTES.ts'
+import { BUILDER_ROUTES, showsPollKey, WHITEBOARD_HASH } from '#common/shell/BUILDER_ROUTES.ts'
 import { type LocalFile, readDataAddress } from '#common/shell/localFiles.ts'
 import type { SessionState } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
@@ -64,7 +64,6 @@ export class LessonService {
     const open = new OpenLesson(manager, isWhiteboardWindow() && location.hash === WHITEBOARD_HASH)
     this.bindWindowManagerEvents()
     this.announce(open)
-    this.fetchCurrentCard()
     if (isWhiteboardWindow()) host.sendTo('wheel', 'whiteboard-ready')
     const prepared = open.isWhiteboard ? openEntity.recoverWhiteboards(open.containerFolder) : open.readState()
     prepared.catch((error) => logService.error('LessonService -> setLessonManager', error))
@@ -88,8 +87,6 @@ export class LessonService {
 
   /** To turn a page in front of a class must not take as long as to store a day's writing. */
   async onCardSelect(): Promise<void> {
-    const isPoll = this.open?.manager.getCurrentCard()?.type === CARD_TYPE.POLL
-    if (isWhiteboardWindow() && !isPoll) host.windows.shared.set(showsResultsKey, false)
     await this.writeNowAndThen()
   }
 
@@ -142,6 +139,7 @@ export class LessonService {
   readonly fetchCurrentCard = (): void =>
     queueMicrotask(() => {
       const card = this.open?.manager.getCurrentCard()
+      if (isWhiteboardWindow()) host.windows.shared.set(showsPollKey, card?.type === CARD_TYPE.POLL)
       if (card && isWindowOnTop(host.windowId))
         host.sendTo('wheel', 'active-card', { card, index: card.ordinal ?? 0, sender: host.windowId })
     })
@@ -281,6 +279,7 @@ export class LessonService {
     this.rest = 0
     this.next.resolve(open)
     this.next = withResolvers()
+    this.fetchCurrentCard()
   }
 
   private get containerFolder(): string | undefined {

@@ -491,7 +491,7 @@ test('Pen and Whiteboard start, hide and swap the whiteboard once it is ready', 
   expect(wheel.state.selectedItem).toBe('')
   press('Pen')
   press('Whiteboard')
-  expect(steps).toEqual(['showAsDesktop', 'hide', 'showAsDesktop', 'hide', 'showAsWhiteboard'])
+  expect(steps).toEqual(['showAsDesktop', 'hide', 'showAsDesktop', 'showAsWhiteboard'])
 })
 
 test('the recorder starts, pauses, goes on and stops', () => {

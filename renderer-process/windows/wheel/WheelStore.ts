@@ -7,7 +7,6 @@ import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { isWindowOnTop } from '#common/shell/windowUtils.ts'
 import { oneRun } from '#foundation/events/oneRun.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
-import { isPollCard } from '#lesson/model/cardKinds.ts'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
 import { INFO_TYPE, type InfoType } from '../../panels/info/INFO_TYPE.ts'
@@ -231,27 +230,18 @@ export class WheelStore {
   openWhiteBoard(mode: WhiteboardMode): void {
     analyticsService.capture(mode === 'Pen' ? EVENT_TYPES.WHITEBOARD_PEN_CAPTURE : EVENT_TYPES.OPEN_WHITEBOARD)
     if (!host.windows.get(host.windowId)) return
-    const toggle = (): boolean => {
-      const isOnTop = WhiteboardWindow.isWindowOnTop()
-      if (isOnTop) WhiteboardWindow.hide()
-      else WhiteboardWindow.restore()
-      return isOnTop
-    }
-    const { selectedItem } = this.state
-    if (selectedItem === mode && !this.isPollOnWhiteboard()) {
-      if (toggle()) this.setState({ selectedItem: '' })
+    // A poll has taken the place of what was written. In a lesson's file, "Pen" would leave a picture of the desktop.
+    const isLesson = host.windows.shared.get(whiteboardHashKey) !== WHITEBOARD_HASH
+    const isBegun = this.state.selectedItem === mode && (isLesson || !WhiteboardWindow.showsPoll())
+    if (isBegun && WhiteboardWindow.isWindowOnTop()) {
+      WhiteboardWindow.hide()
+      this.setState({ selectedItem: '' })
       return
     }
-    if (selectedItem && selectedItem !== mode) toggle()
-    if (mode === 'Pen') WhiteboardWindow.showAsDesktop()
+    if (isBegun) WhiteboardWindow.restore()
+    else if (mode === 'Pen') WhiteboardWindow.showAsDesktop()
     else WhiteboardWindow.showAsWhiteboard()
     this.setState({ selectedItem: mode })
-  }
-
-  /** It has taken the place of what was written there. In a lesson's file, "Pen" would leave a picture of the desktop. */
-  private isPollOnWhiteboard(): boolean {
-    const isLesson = host.windows.shared.get(whiteboardHashKey) !== WHITEBOARD_HASH
-    return !isLesson && this.activeCardWindow === WINDOW_ID.WHITEBOARD && isPollCard(this.activeCard || null)
   }
 
   private attachIpcEvents(): void {

@@ -1,10 +1,5 @@
 import { logService } from '#common/LogService.ts'
-import {
-  showsResultsKey,
-  WHITEBOARD_HASH,
-  whiteboardHashKey,
-  whiteboardLessonHash,
-} from '#common/shell/BUILDER_ROUTES.ts'
+import { showsPollKey, WHITEBOARD_HASH, whiteboardHashKey, whiteboardLessonHash } from '#common/shell/BUILDER_ROUTES.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { insertImage } from '#common/shell/insertImage.ts'
 import type { RouteOutcome } from '#common/shell/messages.ts'
@@ -63,8 +58,7 @@ export const WhiteboardWindow = {
     host.windows.events.emit(EVENTS.CURRENT_CARD_REQUEST)
   },
 
-  restore({ isForResults = false } = {}): void {
-    host.windows.shared.set(showsResultsKey, isForResults)
+  restore(): void {
     showWindow(id, host.windows, undefined, false)
     findWindow()?.setBounds(wheelDisplay().workArea)
     findWindow()?.setSkipTaskbar(false)
@@ -124,15 +118,16 @@ export const WhiteboardWindow = {
 
   /** Puts the window away only while it shows the results: a teacher who writes on it wants to see them. */
   toggleAsPollResults(): void {
-    if (WhiteboardWindow.isWindowOnTop() && host.windows.shared.get(showsResultsKey)) WhiteboardWindow.hide()
+    if (WhiteboardWindow.showsPoll()) WhiteboardWindow.hide()
     else {
-      WhiteboardWindow.restore({ isForResults: true })
+      WhiteboardWindow.restore()
       host.sendTo(id, EVENTS.START_AS_POLL_RESULTS)
     }
   },
 
   isVisible: (): boolean => isWindowVisible(id),
   isWindowOnTop: (): boolean => isWindowOnTop(id) && isBesideWheel(id),
+  showsPoll: (): boolean => WhiteboardWindow.isWindowOnTop() && host.windows.shared.get(showsPollKey) === true,
 
   addToWhiteboard(dataUrl: string): void {
     host.sendTo(id, EVENTS.START_AS_DESKTOP, `url(${dataUrl})`)

@@ -3,7 +3,8 @@ import { expect, test, vi } from 'vitest'
 
 vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
-import { whiteboardLessonHash } from '#common/shell/BUILDER_ROUTES.ts'
+import { showsPollKey, whiteboardLessonHash } from '#common/shell/BUILDER_ROUTES.ts'
+import { EVENTS } from '../../services/lesson/EVENTS.ts'
 import { lessonService } from '../../services/lesson/LessonService.ts'
 import type { OpenLesson } from '../../services/lesson/OpenLesson.ts'
 import { host, memory } from '../../testing/host.ts'
@@ -24,7 +25,8 @@ test('a builder hears that the whiteboard shows its lesson, also after a crash o
 
 test('the results button shows the results over what is written, and then puts them away', () => {
   memory.addWindow('whiteboard', { kind: 'whiteboard' })
-  Object.assign(host, { sendTo: () => {} })
+  const page = (name: string) => memory.shell.windows.shared.set(showsPollKey, name === EVENTS.START_AS_POLL_RESULTS)
+  Object.assign(host, { sendTo: (_: string, name: string) => page(name) })
   WhiteboardWindow.showAsWhiteboard()
   WhiteboardWindow.toggleAsPollResults()
   expect(WhiteboardWindow.isVisible()).toBe(true)
