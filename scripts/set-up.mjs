@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { cp, mkdtemp, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { cp, mkdtemp, readFile, rename, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { findBrowser, findHeadlessShell } from './find-browser.mjs'
 import { root } from './folders.mjs'
@@ -36,19 +36,10 @@ async function checkNode() {
 
 const noNetwork = /code (EAI_AGAIN|ENOTFOUND|ENETUNREACH|ECONNREFUSED|ETIMEDOUT)/
 
-/** Packages are installed again when the lock file or the Node.js that they were compiled for has changed. */
+/** Packages are installed again when the lock file names others, or another Node.js is to run what is compiled for one. */
 async function installPackages() {
-  const lock = await textOf(join(root, 'package-lock.json'))
-  const installedLock = join(root, 'node_modules/.installed-lock')
-  const installedFor = join(root, 'node_modules/.installed-for')
-  const runtime = `${process.platform} ${process.arch} ${process.versions.modules}`
-  const isCurrent = (await textOf(installedLock)) === lock || (await hasPackages(lock))
-  if (isCurrent && (await textOf(installedFor)) === runtime) return
-  if (isCurrent && (await opensDatabase())) {
-    // It needn't be tried again, unless the folder is somebody else's.
-    await writeFile(installedFor, runtime).catch(() => {})
-    return
-  }
+  const isCurrent = await hasPackages()
+  if (isCurrent && (await opensDatabase())) return
 
   await step('Install packages', async () => {
     // npm itself tries for minutes without a word.
@@ -80,9 +71,6 @@ async function installPackages() {
       await npm('install')
     }
   })
-  await writeFile(installedLock, await textOf(join(root, 'package-lock.json')))
-  // npm's settings can name another Node.js to compile for.
-  await writeFile(installedFor, (await opensDatabase()) ? runtime : '')
 }
 
 /** Whether the one package that is compiled fits this Node.js. Tried elsewhere, as Windows can't exchange what is loaded. */
@@ -114,18 +102,16 @@ async function replacePackages() {
   }
 }
 
-/** Whether somebody has run npm by hand and it has put there what the lock file names, but for other systems' packages.
- * @param {string} lock */
-async function hasPackages(lock) {
-  const there = JSON.parse((await textOf(join(root, 'node_modules/.package-lock.json'))) || '{}').packages ?? {}
-  return Object.entries(JSON.parse(lock).packages).every(
+/** Whether npm has put there what the lock file names, but for other systems' packages. */
+async function hasPackages() {
+  /** @param {string} file */
+  const packagesIn = async (file) => JSON.parse(await readFile(join(root, file), 'utf8')).packages
+  const there = await packagesIn('node_modules/.package-lock.json').catch(() => ({}))
+  return Object.entries(await packagesIn('package-lock.json')).every(
     ([path, { integrity, optional, devOptional }]) =>
       !path || (there[path] ? there[path].integrity === integrity : optional || devOptional),
   )
 }
-
-/** @param {string} file */
-const textOf = (file) => readFile(file, 'utf8').catch(() => '')
 
 /** @param {string[]} args */
 function npm(...args) {
