@@ -1,9 +1,10 @@
 import { createHash } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import { open, stat } from 'node:fs/promises'
+import { stat } from 'node:fs/promises'
 import type { EntityKind } from '#common/entities/RESOURCE_TYPES.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { inTurn } from '#common/files/inTurn.ts'
+import { lookIntoFile } from '#common/files/lookIntoFile.ts'
 import { logService } from '#common/LogService.ts'
 import type { Desk, Owned } from '../../windows/Desk.ts'
 import { getContainerFolder, getExtractedEntityListFile } from './entityPaths.ts'
@@ -18,10 +19,7 @@ export interface ExtractedEntity extends Owned {
   accessDate: string
   saved?: boolean
   activityId?: string
-  /** When the file was last written, as far as this copy knows. */
-  fileDate?: number
-  /** Its size then, and a hash of its end. */
-  fileSize?: number
+  /** Of the file as this copy knows it, a hash of its end. */
   fileEnd?: string
   /** A whiteboard belongs to no file until it is left. */
   isWhiteboard?: boolean
@@ -58,7 +56,7 @@ export async function setExtractedEntities(kind: EntityKind, entries: ExtractedE
 }
 
 export async function addExtractedEntity(kind: EntityKind, containerFolder: string, filePath: string): Promise<void> {
-  const file = { filePath, ...(await describeFile(filePath)) }
+  const file = { filePath, fileEnd: await readEnd(filePath) }
   const entry = { ...file, dirty: false, containerFolder, accessDate: new Date().toISOString() }
   const added = kind === 'activity' ? { ...entry, activityId: containerFolder } : entry
   await changeExtractedEntities(kind, (entries) => {
@@ -124,33 +122,20 @@ export async function isCrashedEntity(
   return { crashed: entity !== undefined, entity, ...(isReplaced && { isReplaced }) }
 }
 
-/** Somebody else has written the copy's file since. A network drive may change the date alone, by its own clock. */
-export async function hasNewerFile({ filePath, fileDate, fileSize, fileEnd }: ExtractedEntity): Promise<boolean> {
-  const now = await stat(filePath).catch(() => undefined)
-  if (fileDate === undefined || !now || now.mtimeMs === fileDate) return false
-  return now.size !== fileSize || (await readEnd(filePath, now.size)) !== fileEnd
+/** Somebody else has written the copy's file since. Its date would not do: a network drive may change that by its own clock. */
+export async function hasNewerFile({ filePath, fileEnd }: ExtractedEntity): Promise<boolean> {
+  const end = fileEnd && (await readEnd(filePath))
+  return Boolean(end) && end !== fileEnd
 }
 
-export async function describeFile(
-  filePath: string,
-): Promise<Pick<ExtractedEntity, 'fileDate' | 'fileSize' | 'fileEnd'>> {
-  const { mtimeMs, size } = (await stat(filePath).catch(() => undefined)) ?? {}
-  return { fileDate: mtimeMs, fileSize: size, fileEnd: size === undefined ? size : await readEnd(filePath, size) }
-}
-
-/** A hash. An archive ends with a list of its files and their checksums: whoever corrects a number may not change its size. */
-async function readEnd(path: string, size: number): Promise<string | undefined> {
+/** A hash. An archive ends with a list of its files and their checksums. Nothing for a file that can't be read. */
+export async function readEnd(path: string): Promise<string | undefined> {
   try {
-    const file = await open(path)
-    try {
-      const end = Buffer.alloc(Math.min(size, LISTED))
-      await file.read(end, 0, end.length, size - end.length)
-      return createHash('sha256').update(end).digest('base64')
-    } finally {
-      await file.close()
-    }
+    const { size } = await stat(path)
+    const end = await lookIntoFile(path, (read) => read(Math.max(0, size - LISTED), LISTED))
+    return createHash('sha256').update(end).digest('base64')
   } catch (error) {
-    logService.warn('entities -> readEnd', error)
+    if (path) logService.warn('entities -> readEnd', error)
     return undefined
   }
 }

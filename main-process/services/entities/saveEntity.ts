@@ -17,11 +17,11 @@ import { isAtHand } from '#host/main/isThere.ts'
 import type { Shell } from '../../shell.ts'
 import { bringFiles } from './bringFiles.ts'
 import {
-  describeFile,
   type ExtractedEntity,
   getExtractedEntities,
   hasNewerFile,
   noteChange,
+  readEnd,
   updateExtractedEntity,
 } from './extractedEntities.ts'
 import { freePath, nameOfWhiteboard } from './freePath.ts'
@@ -182,7 +182,7 @@ export class EntitySaver {
       })
     })
     const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
-    const file = entry?.isWhiteboard ? {} : { filePath, ...(await describeFile(filePath)) }
+    const file = entry?.isWhiteboard ? {} : { filePath, fileEnd: await readEnd(filePath) }
     const dirty = this.changesOf(containerFolder) !== changes
     await whereThereIsRoom(updateExtractedEntity(kind, { containerFolder, ...file, dirty, saved: true }))
     await whereThereIsRoom(addToRecentEntitiesList(kind, filePath, owner))
