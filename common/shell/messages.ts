@@ -23,8 +23,6 @@ export type Messages = {
   /** Wheel page → main, answered by `wheel-setbound-done`. */
   'wheel-setbound': [size?: WindowSize, position?: Partial<Point>, animate?: boolean]
   'wheel-setbound-done': []
-  /** Wheel page → main, without an answer. */
-  'wheel-move': [size?: WindowSize, position?: Partial<Point>]
 
   /** Wheel or builder page → main. */
   'entity-open': [request: EntityOpenRequest]
@@ -98,14 +96,8 @@ export type Messages = {
 
   /** Wheel page → main: PNG data URL to keep. */
   'capture-store': [dataUrl: string]
-  /** Wheel page → main, answered by `capture-cropped`. */
-  'capture-crop': [dataUrl: string, crop: CropRect]
-  'capture-cropped': [dataUrl: string]
   /** Main → wheel page. */
   'capture-stored': []
-  /** Wheel page → main, answered by `filmstrip`. */
-  'filmstrip-request': [limit?: number, type?: FilmstripEntry['type']]
-  filmstrip: [entries: FilmstripEntry[]]
 
   /** Main → wheel page: a recorder waits to begin, or to begin anew. */
   'recorder-mode': []
@@ -123,9 +115,6 @@ export type Messages = {
 
   /** Any page → main: an event to count. */
   'usage-entry': [entry: UsageEntry]
-  /** A page → main, answered by `serial-number`. */
-  'serial-number-request': []
-  'serial-number': [serialNumber: string]
 }
 
 /** Events of the window manager: every listener of every process hears them. */

@@ -3,7 +3,6 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { setApplication } from '#common/shell/application.ts'
-import type { FilmstripEntry } from '#common/shell/messages.ts'
 import { stampWindow } from '#common/shell/windowUtils.ts'
 import { decodePng, encodePng } from '#host/main/capture/png.ts'
 import { MemoryShell } from '../../testing/memoryShell.ts'
@@ -25,44 +24,31 @@ beforeAll(() => {
 })
 afterAll(() => rmSync(documents, { recursive: true }))
 
-async function answer(name: string): Promise<unknown> {
-  const isAnswer = ([, sent]: (typeof memory.sent)[number]) => sent === name
-  const [, , value] = await vi.waitFor(() => memory.sent.find(isAnswer) ?? expect.fail(`no answer "${name}"`))
-  memory.sent.length = 0
-  return value
-}
+const filmstrip = () => memory.service('wheel', 'filmstrip') as FilmstripService
 
-async function list(): Promise<FilmstripEntry[]> {
-  memory.receive('wheel', 'filmstrip-request')
-  return (await answer('filmstrip')) as FilmstripEntry[]
-}
-
-test('an area is cut at the edge of the screen, and every request is answered', async () => {
-  memory.receive('wheel', 'capture-crop', dataUrl, { left: 30, top: 10, width: 25, height: 12 })
-  const cropped = String(await answer('capture-cropped'))
+test('an area is cut at the edge of the screen, and what is no picture is refused', async () => {
+  const cropped = await filmstrip().keepArea(dataUrl, { left: 30, top: 10, width: 25, height: 12 })
   const { width, height } = decodePng(Buffer.from(cropped.split(',')[1]!, 'base64'))
   expect([width, height]).toEqual([10, 12])
-  expect(await list()).toEqual([expect.objectContaining({ type: 'png', data: cropped.split(',')[1] })])
+  expect(await filmstrip().list()).toEqual([expect.objectContaining({ type: 'png', data: cropped.split(',')[1] })])
 
-  memory.receive('wheel', 'capture-crop', 'data:image/png;base64,AAAA', { left: 0, top: 0, width: 5, height: 5 })
-  expect(await answer('capture-cropped')).toBe('')
+  const area = { left: 0, top: 0, width: 5, height: 5 }
+  await expect(filmstrip().keepArea('data:image/png;base64,AAAA', area)).rejects.toThrow()
 })
 
 test('only the shell’s own pages keep pictures', async () => {
-  const before = await list()
+  const before = await filmstrip().list()
   memory.receive('orvanta', 'capture-store', dataUrl)
   memory.receive('wheel', 'capture-store', dataUrl)
-  await answer('capture-stored')
-  expect(await list()).toHaveLength(before.length + 1)
+  await vi.waitFor(async () => expect(await filmstrip().list()).toHaveLength(before.length + 1))
 })
 
 test('a picture goes into the lesson on top, when there is one', async () => {
-  const filmstrip = memory.service('wheel', 'filmstrip') as FilmstripService
-  const [{ filename, path } = expect.fail('no capture')] = await list()
+  const [{ filename, path } = expect.fail('no capture')] = await filmstrip().list()
   const heard = memory.hear('local-image-insert')
-  await expect(filmstrip.insertInLesson(filename)).rejects.toThrow('No lesson is open')
+  await expect(filmstrip().insertInLesson(filename)).rejects.toThrow('No lesson is open')
   memory.addWindow('builder')
   stampWindow('builder')
-  await filmstrip.insertInLesson(filename)
+  await filmstrip().insertInLesson(filename)
   expect(heard).toEqual([[{ filePath: path, windowId: 'builder' }]])
 })

@@ -1,7 +1,7 @@
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { insertImage } from '#common/shell/insertImage.ts'
-import type { CropRect } from '#common/shell/messages.ts'
+import type { CropRect, FilmstripEntry } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { isWindowOnTop, wheelDisplay } from '#common/shell/windowUtils.ts'
 import { cropPicture } from '#host/main/capture/pictures.ts'
@@ -30,6 +30,9 @@ export interface CaptureService extends CaptureWindows {
 
 /** What pages may do with the saved captures. They know them by file name. */
 export interface FilmstripService {
+  list(limit?: number, type?: FilmstripEntry['type']): Promise<FilmstripEntry[]>
+  /** Keeps an area of the screen's picture, and gives that. */
+  keepArea(dataUrl: string, area: CropRect): Promise<string>
   remove(filename: string): Promise<void>
   /** Shows it in the user's own program. */
   open(filename: string): Promise<void>
@@ -74,27 +77,13 @@ function serveFilmstrip(shell: Shell, store: CaptureStore): void {
   messages.on('capture-store', (sender, dataUrl) => {
     if (sender.kind === 'shell' && dataUrl.startsWith(prefix)) void save(readDataUrl(dataUrl))
   })
-  messages.on('capture-crop', async (sender, dataUrl, crop) => {
-    if (sender.kind !== 'shell') return
-    let picture = ''
-    try {
-      const cropped = encodePng(cropScreen(readDataUrl(dataUrl), crop, wheelDisplay(windows).scaleFactor))
-      picture = prefix + cropped.toString('base64')
-      await save(cropped)
-    } catch (error) {
-      logService.error(`${source} -> capture-crop`, error)
-    }
-    sender.send('capture-cropped', picture)
-  })
-  messages.on('filmstrip-request', async (sender, limit, type) => {
-    if (sender.kind !== 'shell') return
-    const entries = await store.list(limit ?? undefined, type ?? undefined).catch((error) => {
-      logService.error(`${source} -> filmstrip-request`, error)
-      return []
-    })
-    sender.send('filmstrip', entries)
-  })
   services.provide<FilmstripService>('filmstrip', ['shell'], () => ({
+    list: (...wanted) => store.list(...wanted),
+    keepArea: async (dataUrl, area) => {
+      const cropped = encodePng(cropScreen(readDataUrl(dataUrl), area, wheelDisplay(windows).scaleFactor))
+      await save(cropped)
+      return prefix + cropped.toString('base64')
+    },
     remove: (filename) => store.remove(filename),
     open: async (filename) => system.openFile(await store.pathOf(filename)),
     openFolder: async () => system.openFolder(await store.ensureFolder()),
