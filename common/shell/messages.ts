@@ -1,4 +1,3 @@
-import type { CaptureSource } from '#host/main/types.ts'
 import type { Point, SignInChallenge } from '#host/types.ts'
 import type { ConnectedUser, SectionInfo } from '#tenant-server/contract/sessions.ts'
 
@@ -142,13 +141,6 @@ export type WindowEvents = { [Name in keyof SessionRequests]: [requestId: string
   'current-card-request': []
   /** Builder and whiteboard controllers → lesson service of the named window. */
   'local-image-insert': [image: { filePath: string; windowId: string }]
-
-  /**
-   * Capture pages → their controllers; an empty record when the teacher cancelled. The controller has the picture
-   * already, and every page hears events.
-   */
-  'area-capture-answer': [answer: { crop?: CropRect }]
-  'source-choice-answer': [answer: { source?: CaptureSource }]
 }
 
 /** Session window controller → session callback service. Each goes with an id, and gets a `session-answer` with it. */

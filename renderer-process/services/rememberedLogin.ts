@@ -2,21 +2,27 @@ import { STORAGE } from '../constants/STORAGE.ts'
 import { LocalStore } from '../utils/LocalStore.ts'
 
 /** The user name with which the sign-in fields begin when the teacher wants it remembered. */
-export const rememberedLogin = {
+const remembered = (wish: string, name: string) => ({
   get isWanted(): boolean {
-    return LocalStore.getValue(STORAGE.REMEMBER_ME) === true
+    return LocalStore.getValue(wish) === true
   },
   set isWanted(isWanted: boolean) {
-    LocalStore.setValue(STORAGE.REMEMBER_ME, isWanted)
+    LocalStore.setValue(wish, isWanted)
     // Whose wish this is shows when somebody signs in.
-    LocalStore.removeValue(STORAGE.USER_LOGIN_ID)
+    LocalStore.removeValue(name)
   },
 
   get loginId(): string {
-    return (rememberedLogin.isWanted && LocalStore.getValue(STORAGE.USER_LOGIN_ID)) || ''
+    return (this.isWanted && LocalStore.getValue(name)) || ''
   },
 
   keep(loginId: string): void {
-    if (rememberedLogin.isWanted) LocalStore.setValue(STORAGE.USER_LOGIN_ID, loginId)
+    if (this.isWanted) LocalStore.setValue(name, loginId)
   },
-}
+})
+
+/** At the school. */
+export const rememberedLogin = remembered(STORAGE.REMEMBER_ME, STORAGE.USER_LOGIN_ID)
+
+/** For HTTP sign-ins. Who stays signed in at the school is another matter. */
+export const rememberedHttpLogin = remembered(STORAGE.REMEMBER_HTTP_NAME, STORAGE.HTTP_NAME)

@@ -1,26 +1,34 @@
+import type { CropRect } from '#common/shell/messages.ts'
 import { shellPageUrl } from '#common/shell/shellPageUrl.ts'
 import { wheelDisplay } from '#common/shell/windowUtils.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import type { CaptureSource } from '#host/main/types.ts'
 import type { Shell } from '../../shell.ts'
 
-export type CaptureWindowId = 'area' | 'snapshot'
-
-const answers = { area: 'area-capture-answer', snapshot: 'source-choice-answer' } as const
+/** Nothing when the teacher has given up. */
+export interface CaptureChoice {
+  crop?: CropRect
+  source?: CaptureSource
+}
 
 /** Windows over the whole display in which the teacher chooses what to capture. */
 export interface CaptureWindows {
-  /** Takes a picture of the screen, opens the window over it and gives the picture. */
-  openWindow(id: CaptureWindowId): Promise<string>
+  /** Has the teacher choose on a picture of the screen, and gives that too. */
+  ask(id: 'area' | 'snapshot'): Promise<CaptureChoice & { dataUrl: string }>
   /** The picture on which the calling window lies. */
   background(): Promise<string>
+  /** What was chosen in the calling window, which closes. */
+  answer(choice: CaptureChoice): Promise<void>
 }
 
 /** The windows lie on a still picture of the desktop: what is chosen is what was seen. */
 export function openCaptureWindow({ windows }: Pick<Shell, 'windows'>, takeScreen: () => Promise<string>) {
-  const backgrounds = new Map<string, string>()
+  const asked = new Map<string, { dataUrl: string; answer(choice: CaptureChoice): void }>()
   return (caller: string): CaptureWindows => ({
-    async openWindow(id) {
-      const picture = await takeScreen()
-      backgrounds.set(id, picture)
+    async ask(id) {
+      const dataUrl = await takeScreen()
+      const { promise, resolve } = withResolvers<CaptureChoice>()
+      asked.set(id, { dataUrl, answer: resolve })
       const { bounds } = wheelDisplay(windows)
       const window = await windows.open(id, shellPageUrl(`${id}Window`), {
         ...bounds,
@@ -33,17 +41,14 @@ export function openCaptureWindow({ windows }: Pick<Shell, 'windows'>, takeScree
         // Its page shows it when the picture is drawn.
         hidden: true,
       })
-      let isAnswered = false
-      windows.events.once(answers[id], () => {
-        isAnswered = true
-      })
-      window.onClosed(() => {
-        backgrounds.delete(id)
-        // Whoever closes the window otherwise gives up too.
-        if (!isAnswered) windows.events.emit(answers[id], {})
-      })
-      return picture
+      // Whoever closes the window otherwise gives up too.
+      window.onClosed(() => resolve({}))
+      const choice = await promise
+      asked.delete(id)
+      window.close()
+      return { ...choice, dataUrl }
     },
-    background: async () => backgrounds.get(caller) ?? '',
+    background: async () => asked.get(caller)?.dataUrl ?? '',
+    answer: async (choice) => asked.get(caller)?.answer(choice),
   })
 }
