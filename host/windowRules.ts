@@ -111,10 +111,17 @@ function alongEdges(window: Rect, before: Rect, screen: Rect): Rect {
   }
 }
 
+/** In whole pixels. */
+export function sharedPart(one: Rect, other: Rect): Rect {
+  const [x, y] = [Math.round(Math.max(one.x, other.x)), Math.round(Math.max(one.y, other.y))]
+  const width = Math.round(Math.min(one.x + one.width, other.x + other.width)) - x
+  const height = Math.round(Math.min(one.y + one.height, other.y + other.height)) - y
+  return { x, y, width: Math.max(0, width), height: Math.max(0, height) }
+}
+
 function sharedArea(one: Rect, other: Rect): number {
-  const width = Math.min(one.x + one.width, other.x + other.width) - Math.max(one.x, other.x)
-  const height = Math.min(one.y + one.height, other.y + other.height) - Math.max(one.y, other.y)
-  return Math.max(0, width) * Math.max(0, height)
+  const { width, height } = sharedPart(one, other)
+  return width * height
 }
 
 function within(window: Rect, screen: Rect): Rect {

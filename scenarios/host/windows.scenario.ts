@@ -1,5 +1,5 @@
 import { describe } from 'vitest'
-import { decodePng } from '#host/main/capture/png.ts'
+import { decodePng } from '#host/main/capture/pictures.ts'
 import { expect, hostScenario } from '../support/hostHarness.ts'
 
 describe('windows', () => {
@@ -80,7 +80,7 @@ describe('windows', () => {
     lesson.focus()
     const found = await host.capture.windows({ width: 300, height: 150 })
     const { thumbnail } = found.find(({ name }) => name === 'handout')!
-    const { width, height, pixels } = decodePng(Buffer.from(thumbnail.split(',')[1]!, 'base64'))
+    const { width, height, pixels } = await decodePng(Buffer.from(thumbnail.split(',')[1]!, 'base64'))
     const colors = new Set(
       Array.from({ length: width * height }, (_, at) => pixels.subarray(at * 4, at * 4 + 3).join()),
     )

@@ -1,6 +1,6 @@
 import { readFileSync, rmSync } from 'node:fs'
 import { basename } from 'node:path'
-import { decodePng } from '#host/main/capture/png.ts'
+import { decodePng } from '#host/main/capture/pictures.ts'
 import { captureScenario, captures, expect, openCapturePanel } from '../support/captureHarness.ts'
 import type { Display } from '../support/display.ts'
 import { findBarriers } from '../support/harness.ts'
@@ -36,7 +36,7 @@ captureScenario(
     await display.takePicture('capture area')
     display.release()
     await expect.poll(() => captures(documents)).toHaveLength(1)
-    const area = readPicture(captures(documents)[0]!)
+    const area = await readPicture(captures(documents)[0]!)
     expect([area.width, area.height]).toEqual([201, 211])
     expect([area.at(0, 0), area.at(199, 49), area.at(0, 50), area.at(199, 149), area.at(0, 150)]).toEqual([
       '#c03020',
@@ -66,7 +66,7 @@ captureScenario(
     await wheel.getByRole('button', { name: 'Screen' }).click()
     await expect.poll(() => captures(documents)).toHaveLength(2)
     const [newest] = captures(documents)
-    const screen = readPicture(newest!)
+    const screen = await readPicture(newest!)
     expect([screen.width, screen.height]).toEqual([1280, 800])
     // Neither the panel nor the wheel is in it.
     expect([screen.at(1105, 300), screen.at(1105, 675), screen.at(100, 100)]).toEqual([
@@ -83,7 +83,7 @@ captureScenario(
     await takePicture(display, picker, 'capture window')
     await pressLast(choice)
     await expect.poll(() => captures(documents)).toHaveLength(3)
-    const window = readPicture(captures(documents)[0]!)
+    const window = await readPicture(captures(documents)[0]!)
     expect([window.width, window.height, window.at(0, 0)]).toEqual([500, 400, '#c03020'])
 
     const tiles = wheel.locator('.thumbnail-list li')
@@ -120,8 +120,8 @@ captureScenario(
   },
 )
 
-function readPicture(file: string) {
-  const { width, height, pixels } = decodePng(readFileSync(file))
+async function readPicture(file: string) {
+  const { width, height, pixels } = await decodePng(readFileSync(file))
   const at = (x: number, y: number) => `#${Buffer.from(pixels.subarray((y * width + x) * 4)).toString('hex', 0, 3)}`
   return { width, height, at }
 }

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { onTestFinished, vi } from 'vitest'
-import { decodePng } from '#host/main/capture/png.ts'
+import { decodePng } from '#host/main/capture/pictures.ts'
 import { captureScenario, captures, expect, openCapturePanel } from '../support/captureHarness.ts'
 import { openPanel, takePicture } from '../support/shellHarness.ts'
 
@@ -65,7 +65,7 @@ captureScenario(
     await takePicture(display, wheel, 'Wayland wheel')
     await wheel.getByRole('button', { name: 'Screen' }).click()
     await expect.poll(() => captures(documents)).toHaveLength(1)
-    const { width, height, pixels } = decodePng(readFileSync(captures(documents)[0]!))
+    const { width, height, pixels } = await decodePng(readFileSync(captures(documents)[0]!))
     expect([width, height]).toEqual([1280, 800])
     const desktop = [0x3f, 0x75, 0x7d]
     const corner = (700 * width + 20) * 4

@@ -1,8 +1,7 @@
 import type { Rect, Size } from '../../types.ts'
 import type { Picture, ScreenPictures } from '../dressing/WindowDressing.ts'
 import type { Capture, CaptureSource } from '../types.ts'
-import { shrinkPicture } from './pictures.ts'
-import { encodePng } from './png.ts'
+import { encodePng } from './pictures.ts'
 
 /** Still pictures of the screen and of single windows. */
 export class ScreenCapture implements Capture {
@@ -21,7 +20,7 @@ export class ScreenCapture implements Capture {
       windows.map(async ({ id, title }) => {
         // A window that is put away, or has just closed, has no picture.
         const picture = await pictures?.window(id).catch(() => undefined)
-        const thumbnail = picture ? dataUrl(shrinkPicture(picture, size)) : ''
+        const thumbnail = picture ? await dataUrl(picture, size) : ''
         return { id: String(id), name: title, kind: 'window', thumbnail }
       }),
     )
@@ -34,6 +33,6 @@ export class ScreenCapture implements Capture {
   }
 }
 
-function dataUrl(picture: Picture): string {
-  return `data:image/png;base64,${encodePng(picture).toString('base64')}`
+async function dataUrl(picture: Picture, within?: Size): Promise<string> {
+  return `data:image/png;base64,${(await encodePng(picture, within)).toString('base64')}`
 }

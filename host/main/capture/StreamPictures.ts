@@ -1,8 +1,7 @@
 import type { Rect } from '../../types.ts'
 import type { Picture, ScreenPictures } from '../dressing/WindowDressing.ts'
 import type { CaptureSource, RecorderPage } from '../types.ts'
-import { cropPicture } from './pictures.ts'
-import { decodePng } from './png.ts'
+import { cropPng, decodePng } from './pictures.ts'
 
 const screen: CaptureSource = { id: 'screen', name: 'Screen', kind: 'screen', thumbnail: '' }
 
@@ -17,10 +16,9 @@ export class StreamPictures implements ScreenPictures {
   async screen(area?: Rect): Promise<Picture> {
     const page = await this.openRecorder(screen)
     try {
-      const picture = decodePng(Buffer.from(String(await page.call('takePicture')), 'base64'))
-      const part = area ? cropPicture(picture, area) : picture
+      const picture = Buffer.from(String(await page.call('takePicture')), 'base64')
       // The stream may show a single display, and none of the others.
-      return part.width && part.height ? part : picture
+      return await decodePng(area ? await cropPng(picture, area).catch(() => picture) : picture)
     } finally {
       await page.close()
     }

@@ -1,7 +1,8 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import type { XComposite } from 'x11'
-import type { Rect } from '../../types.ts'
-import { cropPicture, fromBlueFirst } from '../capture/pictures.ts'
+import type { Rect, Size } from '../../types.ts'
+import { sharedPart } from '../../windowRules.ts'
+import { fromBlueFirst } from '../capture/pictures.ts'
 import type { Picture, ScreenPictures } from './WindowDressing.ts'
 import { answer, type X11Connection } from './X11Connection.ts'
 
@@ -20,9 +21,8 @@ export class X11Pictures implements ScreenPictures {
     this.x = x
   }
 
-  async screen(area?: Rect): Promise<Picture> {
-    const picture = await this.read(this.x.root)
-    return area ? cropPicture(picture, area) : picture
+  screen(area?: Rect): Promise<Picture> {
+    return this.read(this.x.root, area)
   }
 
   async windows(): Promise<Array<{ id: number; title: string }>> {
@@ -78,13 +78,13 @@ export class X11Pictures implements ScreenPictures {
     }
   }
 
-  private async read(drawable: number): Promise<Picture> {
+  private async read(drawable: number, area?: Rect): Promise<Picture> {
     const { client } = this.x
-    const { width, height } = await answer<{ width: number; height: number }>((reply) =>
-      client.GetGeometry(drawable, reply),
-    )
+    const size = await answer<Size>((reply) => client.GetGeometry(drawable, reply))
+    const whole = { x: 0, y: 0, width: size.width, height: size.height }
+    const { x, y, width, height } = sharedPart(area ?? whole, whole)
     const image = await answer<{ data: Buffer }>((reply) =>
-      client.GetImage(2, drawable, 0, 0, width, height, allPlanes, reply),
+      client.GetImage(2, drawable, x, y, width, height, allPlanes, reply),
     )
     return { width, height, pixels: fromBlueFirst(image.data, width * height) }
   }

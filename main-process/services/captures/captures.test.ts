@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { setApplication } from '#common/shell/application.ts'
 import { stampWindow } from '#common/shell/windowUtils.ts'
-import { decodePng, encodePng } from '#host/main/capture/png.ts'
+import { decodePng, encodePng } from '#host/main/capture/pictures.ts'
 import { MemoryShell } from '../../testing/memoryShell.ts'
 import { Desk } from '../../windows/Desk.ts'
 import { type FilmstripService, registerCaptures } from './captures.ts'
@@ -12,7 +12,7 @@ import { type FilmstripService, registerCaptures } from './captures.ts'
 const documents = mkdtempSync(join(tmpdir(), 'documents-'))
 const memory = new MemoryShell()
 const { shell } = memory
-const screen = encodePng({ width: 40, height: 30, pixels: new Uint8Array(40 * 30 * 4).fill(255) })
+const screen = await encodePng({ width: 40, height: 30, pixels: new Uint8Array(40 * 30 * 4).fill(255) })
 const dataUrl = `data:image/png;base64,${screen.toString('base64')}`
 
 beforeAll(() => {
@@ -28,7 +28,7 @@ const filmstrip = () => memory.service('wheel', 'filmstrip') as FilmstripService
 
 test('an area is cut at the edge of the screen, and what is no picture is refused', async () => {
   const cropped = await filmstrip().keepArea(dataUrl, { left: 30, top: 10, width: 25, height: 12 })
-  const { width, height } = decodePng(Buffer.from(cropped.split(',')[1]!, 'base64'))
+  const { width, height } = await decodePng(Buffer.from(cropped.split(',')[1]!, 'base64'))
   expect([width, height]).toEqual([10, 12])
   expect(await filmstrip().list()).toEqual([expect.objectContaining({ type: 'png', data: cropped.split(',')[1] })])
 

@@ -4,8 +4,7 @@ import { insertImage } from '#common/shell/insertImage.ts'
 import type { CropRect, FilmstripEntry } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { isWindowOnTop, wheelDisplay } from '#common/shell/windowUtils.ts'
-import { cropPicture } from '#host/main/capture/pictures.ts'
-import { decodePng, encodePng } from '#host/main/capture/png.ts'
+import { cropPng } from '#host/main/capture/pictures.ts'
 import type { CaptureSource } from '#host/main/types.ts'
 import { toPixels } from '#host/pixels.ts'
 import type { Rect, Size } from '#host/types.ts'
@@ -79,8 +78,11 @@ function serveFilmstrip(shell: Shell, store: CaptureStore): void {
   })
   services.provide<FilmstripService>('filmstrip', ['shell'], () => ({
     list: (...wanted) => store.list(...wanted),
-    keepArea: async (dataUrl, area) => {
-      const cropped = encodePng(cropScreen(readDataUrl(dataUrl), area, wheelDisplay(windows).scaleFactor))
+    keepArea: async (dataUrl, { left, top, width, height }) => {
+      // The picture has more pixels than the screen has places where these are small.
+      const { scaleFactor: scale } = wheelDisplay(windows)
+      const area = { x: left * scale, y: top * scale, width: width * scale, height: height * scale }
+      const cropped = await cropPng(readDataUrl(dataUrl), area)
       await save(cropped)
       return prefix + cropped.toString('base64')
     },
@@ -94,17 +96,6 @@ function serveFilmstrip(shell: Shell, store: CaptureStore): void {
       insertImage(lesson, filePath, windows)
     },
   }))
-}
-
-/** The dragged part of the screen's picture, which has more pixels than the screen has places where these are small. */
-function cropScreen(png: Buffer, { left, top, width, height }: CropRect, scaleFactor: number) {
-  const cropped = cropPicture(decodePng(png), scale({ x: left, y: top, width, height }, scaleFactor))
-  if (cropped.width === 0 || cropped.height === 0) throw new Error('The area lies outside the screen')
-  return cropped
-}
-
-function scale({ x, y, width, height }: { x: number; y: number; width: number; height: number }, factor: number) {
-  return { x: x * factor, y: y * factor, width: width * factor, height: height * factor }
 }
 
 function readDataUrl(dataUrl: string): Buffer {
