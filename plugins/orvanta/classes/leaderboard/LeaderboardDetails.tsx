@@ -1,11 +1,9 @@
 import { reaction } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useEffectEvent } from 'react'
-import { confirm } from '#drive/details/questions.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { labelled } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import type { BadgeDetails, BadgeRecipient, BadgeTracker } from '#tenant-server/contract/badges.ts'
@@ -13,6 +11,7 @@ import { InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import { PanelContainer } from '#ui-kit/elements/lists/PanelContainer.tsx'
 import { Awaited } from '../class-page/shell/blocks.tsx'
+import { deleteAfterQuestion } from '../class-page/shell/deleteAfterQuestion.ts'
 import { BadgeTrackerService } from './BadgeTrackerService.ts'
 import { BadgeListEmptyState, BadgePicture, PointsMark } from './badgeParts.tsx'
 import type { Leaderboard } from './Leaderboard.ts'
@@ -67,10 +66,8 @@ function StudentBadgeTrackerItem({ award, onRemove }: { award: BadgeTracker; onR
   const time = `${DateFormatter.format(award.awardTime, 'SHORT_DATE')} ${DateFormatter.format(award.awardTime, 'HOUR')}`
   const remove = async () => {
     const { title, message: msg, yes: yesText, no: noText } = confirmation
-    if (!(await confirm({ title, msg, yesText, noText, isFinal: true }))) return
-    await BadgeTrackerService.deleteBadgeTracker(award.id).then(onRemove, (failure) =>
-      showRefusal(failure, removeError),
-    )
+    const question = { title, msg, yesText, noText, errorText: removeError }
+    if (await deleteAfterQuestion(question, () => BadgeTrackerService.deleteBadgeTracker(award.id))) onRemove()
   }
   return (
     <li>

@@ -1,8 +1,5 @@
-import { confirm } from '#drive/details/questions.tsx'
-import { inBold } from '#drive/notices.ts'
 import { followNews } from '#foundation/collab/followNews.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
-import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Grouping, StudentRecord } from '#tenant-server/contract/classes.ts'
@@ -10,6 +7,7 @@ import { ClassService } from '../services/ClassService.ts'
 import { StudentGroupingService } from '../services/StudentGroupingService.ts'
 import { ClassPageView } from '../shell/ClassPageView.ts'
 import { countStudents } from '../shell/classRules.ts'
+import { deleteAfterQuestion } from '../shell/deleteAfterQuestion.ts'
 import { GroupingStudentList } from './GroupingStudentList.tsx'
 import { StudentGroupingEditor } from './StudentGroupingEditor.tsx'
 
@@ -74,17 +72,18 @@ export class GroupingPageView extends ClassPageView {
   }
 
   private async deleteGrouping(editor: StudentGroupingEditor): Promise<void> {
-    const { deleteGroupingConfirm, deleteGroupingMsg, deleteGrouping, cancelBtn, errors } = this.lang.class.grouping
-    const msg = stringFormat(deleteGroupingMsg, inBold(this.header?.title ?? ''))
-    const question = { title: deleteGroupingConfirm, msg, yesText: deleteGrouping, noText: cancelBtn, isFinal: true }
-    if (!(await confirm(question))) return
-    try {
-      await StudentGroupingService.deleteGrouping(editor.groupingId)
-      editor.dirtyGrouping = false
-      this.trigger(this.EVENTS.GROUPING_DELETE, { groupingId: editor.groupingId })
-    } catch (failure) {
-      showRefusal(failure, errors.delete)
+    const texts = this.lang.class.grouping
+    const question = {
+      title: texts.deleteGroupingConfirm,
+      msg: texts.deleteGroupingMsg,
+      name: this.header?.title,
+      yesText: texts.deleteGrouping,
+      noText: texts.cancelBtn,
+      errorText: texts.errors.delete,
     }
+    if (!(await deleteAfterQuestion(question, () => StudentGroupingService.deleteGrouping(editor.groupingId)))) return
+    editor.dirtyGrouping = false
+    this.trigger(this.EVENTS.GROUPING_DELETE, { groupingId: editor.groupingId })
   }
 
   private async duplicateGrouping({ id, name }: Grouping): Promise<void> {

@@ -1,4 +1,3 @@
-import { confirm } from '#drive/details/questions.tsx'
 import { inBold, showSuccess } from '#drive/notices.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -8,6 +7,7 @@ import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { DetailSection } from '../shell/blocks.tsx'
+import { deleteAfterQuestion } from '../shell/deleteAfterQuestion.ts'
 import { ParentInviteService } from './ParentInviteService.ts'
 
 interface Parent {
@@ -112,16 +112,11 @@ async function resend(sectionId: string, studentId: string, { email }: Parent): 
 async function remove(studentId: string, { id, registered, email }: Parent): Promise<boolean> {
   const texts = lang.class.roster.detail.parents.removeModal
   const msg = `${inBold(texts.warning)} ${escapeHtml(texts.warningMsg)} ${inBold(texts.prompt)}`
-  const question = { title: texts.header, msg, yesText: texts.removeBtn, noText: texts.cancelBtn, isFinal: true }
-  if (!(await confirm(question))) return false
-  try {
-    await (registered
-      ? ParentInviteService.unlinkParent(studentId, id)
-      : ParentInviteService.uninviteParent(email, studentId))
-    showSuccess(registered ? texts.unlinkSuccessMsg : texts.uninviteSuccessMsg)
-    return true
-  } catch (failure) {
-    showRefusal(failure, registered ? texts.unlinkFailMsg : texts.uninviteFailMsg)
-    return false
-  }
+  const { header: title, removeBtn: yesText, cancelBtn: noText } = texts
+  const question = { title, msg, yesText, noText, errorText: registered ? texts.unlinkFailMsg : texts.uninviteFailMsg }
+  const isGone = await deleteAfterQuestion(question, () =>
+    registered ? ParentInviteService.unlinkParent(studentId, id) : ParentInviteService.uninviteParent(email, studentId),
+  )
+  if (isGone) showSuccess(registered ? texts.unlinkSuccessMsg : texts.uninviteSuccessMsg)
+  return isGone
 }

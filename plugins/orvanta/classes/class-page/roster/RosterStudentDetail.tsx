@@ -1,7 +1,4 @@
 import type { ReactNode } from 'react'
-import { confirm } from '#drive/details/questions.tsx'
-import { inBold } from '#drive/notices.ts'
-import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { StudentRecord } from '#tenant-server/contract/classes.ts'
@@ -12,6 +9,7 @@ import { SectionService } from '../services/SectionService.ts'
 import { Facts } from '../shell/blocks.tsx'
 import { isHandKept, mayInviteParents, mayManageClasses } from '../shell/classRules.ts'
 import { DetailPanel } from '../shell/DetailPanel.ts'
+import { deleteAfterQuestion } from '../shell/deleteAfterQuestion.ts'
 import { StudentEditPanel } from './StudentEditPanel.tsx'
 import { StudentPasswordPanel } from './StudentPasswordPanel.tsx'
 
@@ -93,13 +91,14 @@ export class RosterStudentDetail extends DetailPanel<StudentRecord> {
   }
 
   private async remove(student: StudentRecord): Promise<void> {
-    const { removeTitle, removeMsg, remove, removeError } = this.lang.class.roster.detail
-    const msg = stringFormat(removeMsg, inBold(formatUserFullname(student)))
-    const noText = this.lang.elementModal.cancelLabel
-    if (!(await confirm({ title: removeTitle, msg, yesText: remove, noText, isFinal: true }))) return
-    await SectionService.removeStudent(this.classInfo.classId, student.id).then(
-      () => this.announceDeletion(student),
-      (failure) => showRefusal(failure, removeError),
-    )
+    const {
+      removeTitle: title,
+      removeMsg: msg,
+      remove: yesText,
+      removeError: errorText,
+    } = this.lang.class.roster.detail
+    const question = { title, msg, name: formatUserFullname(student), yesText, errorText }
+    if (await deleteAfterQuestion(question, () => SectionService.removeStudent(this.classInfo.classId, student.id)))
+      this.announceDeletion(student)
   }
 }

@@ -4,6 +4,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { ClassService } from '../services/ClassService.ts'
 import { TitledCard } from '../shell/blocks.tsx'
+import { nameLessons } from './describeStatus.ts'
 import { RowHead } from './statusLists.tsx'
 
 /** The polls of sessions without a class, which stand under none. */
@@ -15,11 +16,11 @@ export function OpenClassPolls() {
   return (
     <TitledCard title={lang.classSession.classTitleFallback}>
       <div className="ov-open-class-polls">
-        {sessions.map(({ id, startDate, lessons = [] }) => (
-          <a key={id} className="list-item ov-status-row" href={`#!/pollHistoryViewer/${id}`}>
+        {sessions.map((session) => (
+          <a key={session.id} className="list-item ov-status-row" href={`#!/pollHistoryViewer/${session.id}`}>
             <RowHead
-              title={lessons.map(({ name }) => name).join(poll.lessonSeparator) || poll.emptyLessonLabel}
-              meta={DateFormatter.format(startDate, 'DAY_AND_HOUR')}
+              title={nameLessons(session) || poll.emptyLessonLabel}
+              meta={DateFormatter.format(session.startDate, 'DAY_AND_HOUR')}
             />
           </a>
         ))}

@@ -2,7 +2,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
-import type { AssessmentStatus, AssignmentStatus } from '#tenant-server/contract/classes.ts'
+import type { AssessmentStatus, AssignmentStatus, PollSession } from '#tenant-server/contract/classes.ts'
 import { formatResultsBar } from './formatResultsBar.ts'
 
 /** What a row says of a delivered assessment. */
@@ -63,4 +63,9 @@ export function describeDueDate({ dueDate }: { dueDate?: number | null }, isRela
   const { due, noDueDate } = lang.class.assignments
   if (!dueDate) return noDueDate
   return stringFormat(due, isRelative ? DateFormatter.format(dueDate, 'FROM_NOW') : dayjs(dueDate).format('lll'))
+}
+
+/** A colleague's lesson and the teacher's own copy of it have one name. */
+export function nameLessons({ lessons = [] }: PollSession): string {
+  return [...new Set(lessons.map(({ name }) => name))].join(lang.class.poll.lessonSeparator)
 }

@@ -13,9 +13,9 @@ import { type AssessmentOverview, DeliveredAssessmentService } from '../../servi
 import { Awaited, DetailSection, Facts } from '../../shell/blocks.tsx'
 import { mayManageClasses } from '../../shell/classRules.ts'
 import { DetailPanel } from '../../shell/DetailPanel.ts'
+import { deleteAfterQuestion } from '../../shell/deleteAfterQuestion.ts'
 import { describeAssessment } from '../../status/describeStatus.ts'
 import { ResultsBar } from '../../status/ResultsBar.tsx'
-import { deleteAfterQuestion } from '../actions.ts'
 import { goBackToAssessment } from '../goBackToAssessment.ts'
 import { RenameDeliveredAssessmentPanel } from './RenameDeliveredAssessmentPanel.tsx'
 

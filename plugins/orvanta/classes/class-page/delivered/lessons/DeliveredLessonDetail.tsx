@@ -17,7 +17,7 @@ import { ClassService } from '../../services/ClassService.ts'
 import { Awaited, ErrorBlock, Facts } from '../../shell/blocks.tsx'
 import { mayManageClasses } from '../../shell/classRules.ts'
 import { DetailPanel } from '../../shell/DetailPanel.ts'
-import { deleteAfterQuestion } from '../actions.ts'
+import { deleteAfterQuestion } from '../../shell/deleteAfterQuestion.ts'
 import { presentToClass } from '../presentToClass.ts'
 
 /** A delivered lesson. Its history can be read and removed also when the lesson itself is gone. */

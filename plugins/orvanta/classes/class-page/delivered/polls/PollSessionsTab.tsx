@@ -11,7 +11,8 @@ import { ClassService } from '../../services/ClassService.ts'
 import { Awaited, Facts } from '../../shell/blocks.tsx'
 import { mayManageClasses } from '../../shell/classRules.ts'
 import { DetailPanel } from '../../shell/DetailPanel.ts'
-import { deleteAfterQuestion } from '../actions.ts'
+import { deleteAfterQuestion } from '../../shell/deleteAfterQuestion.ts'
+import { nameLessons } from '../../status/describeStatus.ts'
 import { DeliveredList, type RowLook } from '../DeliveredList.tsx'
 import { DeliveredTab } from '../DeliveredTab.ts'
 
@@ -95,9 +96,4 @@ function SessionFacts({ session }: { session: PollSession }) {
       )}
     </Awaited>
   )
-}
-
-/** A colleague's lesson and the teacher's own copy of it have one name. */
-function nameLessons({ lessons = [] }: PollSession): string {
-  return [...new Set(lessons.map(({ name }) => name))].join(lang.class.poll.lessonSeparator)
 }
