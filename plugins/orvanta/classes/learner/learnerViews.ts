@@ -1,5 +1,3 @@
-import type { ComponentType } from 'react'
-import type { StudentEngine } from '#assessment/services/AssessmentEngineService.ts'
 import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { SessionUserToken } from '#presenter/session/SessionUserToken.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
@@ -78,28 +76,20 @@ export interface NoteEditorOptions {
   onHide(): void
 }
 
-interface LearnerViews {
-  PollView: ComponentType<LearnerPollProps>
-  AssessmentView: ComponentType<LearnerAssessmentProps>
-  QuestionNavigation: ComponentType<QuestionNavigationProps>
-  loadEngine(): Promise<StudentEngine>
-  /** Draws the note editor into the holder. The answer destroys it. */
-  mountNoteEditor(holder: HTMLElement, options: NoteEditorOptions): Promise<() => void>
-  /** Puts into a notebook what the note editor still holds. */
-  storeLeftNotes(className?: string): Promise<void>
-}
-
 /** For a learner who waits: the first poll then opens at once. */
 export const fetchPollView = () => import('./poll/LearnerPollView.tsx')
 
 /** What the learner's page shows of other areas, each fetched when it is first needed. */
-export const learnerViews: LearnerViews = {
+export const learnerViews = {
   PollView: lazyPart(fetchPollView),
   AssessmentView: lazyPart(() => import('#question-types/player/AssessmentModeContainer.tsx')),
   QuestionNavigation: lazyPart(() => import('#question-types/player/LearnerQuestionNavigation.tsx')),
-  mountNoteEditor: async (holder, options) =>
+  /** Draws the note editor into the holder. The answer destroys it. */
+  mountNoteEditor: async (holder: HTMLElement, options: NoteEditorOptions) =>
     (await import('../ui-notebook/editor/NotebookNoteEditor.tsx')).mountNoteEditor(holder, options),
-  storeLeftNotes: async (className) => (await import('../ui-notebook/editor/leftNotes.ts')).storeLeftNotes(className),
+  /** Puts into a notebook what the note editor still holds. */
+  storeLeftNotes: async (className?: string) =>
+    (await import('../ui-notebook/editor/leftNotes.ts')).storeLeftNotes(className),
   loadEngine: async () =>
     (await import('#assessment/services/AssessmentEngineService.ts')).createStudentEngine(
       () => SessionUserToken.userToken,

@@ -16,14 +16,12 @@ export interface ResultsViewerPanelProps {
   presenterSessionManager: PresenterSessionManager
   /** An added card goes after the first. */
   activeCards?: Card[]
-  /** Of the assessment's results. */
-  mode?: string
   onClose?: () => unknown
 }
 
 /** The results of what the session runs. It shows an assessment's if one is delivered when it opens, else the polls'. */
 export const ResultsViewerPanel = observer(function ResultsViewerPanel(props: ResultsViewerPanelProps) {
-  const { wrapperCls = 'results-viewer-ctr', presenterSessionManager: manager, activeCards = [], mode, onClose } = props
+  const { wrapperCls = 'results-viewer-ctr', presenterSessionManager: manager, activeCards = [], onClose } = props
   const { sessionActivity, assessmentToken, lessonId, sectionId } = manager.sessionState
   const [hasAssessment] = useState(Boolean(sessionActivity?.assessmentToken || assessmentToken))
   const { AssessmentResults } = pollViews
@@ -56,7 +54,7 @@ export const ResultsViewerPanel = observer(function ResultsViewerPanel(props: Re
       <div className={`${wrapperCls}-inner`}>
         {hasAssessment ? (
           <Suspense>
-            <AssessmentResults presenterSessionManager={manager} mode={mode} />
+            <AssessmentResults presenterSessionManager={manager} />
           </Suspense>
         ) : (
           <PollResultsModule
