@@ -1,14 +1,5 @@
-import type { ComponentType } from 'react'
 import { lazyPart } from '#foundation/routing/lazyPart.ts'
-import type { EditHandlers } from '#lesson/commands/sendEdit.ts'
-import type { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
-
-export interface PreviewProps extends Required<EditHandlers> {
-  isLocalApp: boolean
-  lessonManager: LessonEditingController
-  onPreviewDidToggle: () => unknown
-}
 
 export interface QuestionImportProps {
   isActive: boolean
@@ -22,10 +13,7 @@ export interface QuestionImportProps {
 }
 
 /** What the builder shows of later areas, each loaded on demand. */
-export const guests: {
-  LessonPresenterPreview: ComponentType<PreviewProps>
-  LessonAssessmentImportModal: ComponentType<QuestionImportProps>
-} = {
+export const guests = {
   LessonAssessmentImportModal: lazyPart(() => import('#assessment/import/LessonAssessmentImportModal.tsx')),
   LessonPresenterPreview: lazyPart(() => import('#presenter/page/LessonPresenterPreview.tsx')),
 }

@@ -9,10 +9,12 @@ import { QuestionImport } from './QuestionImport.tsx'
 
 test('questions that come once their dialog was closed leave that for another card open', async () => {
   const dialogs: QuestionImportProps[] = []
-  guests.LessonAssessmentImportModal = (props) => {
-    dialogs.push(props)
-    return null
-  }
+  Object.assign(guests, {
+    LessonAssessmentImportModal(props: QuestionImportProps) {
+      dialogs.push(props)
+      return null
+    },
+  })
   const store = { activeTool: {}, closePanel: vi.fn(), lessonManager: { link: { reload: vi.fn() } } }
   for (const id of ['a1', 'a2']) {
     store.activeTool = { name: 'IMPORT_LBA', cardId: id }

@@ -1,17 +1,18 @@
 import type { ReactNode } from 'react'
+import type { LegacyCommentList } from '#classes/feed/comments/LegacyCommentList.tsx'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
-import { type CommentList, driveParts } from '../driveParts.ts'
+import { driveParts } from '../driveParts.ts'
 import { plain } from '../plain.ts'
 import type { DriveResource } from '../services/DriveResource.ts'
 
 /** What colleagues have written about an item. */
 export class ResourceCommentsView extends PromptablePanel {
   declare item: DriveResource
-  declare commentList?: CommentList
+  declare commentList?: LegacyCommentList
   declare hasMoreComments: boolean
   declare count: number
   declare commentsDOM?: HTMLElement

@@ -35,7 +35,6 @@ export const BuilderDialogs = observer(function BuilderDialogs({ page, actions }
           <AssessmentPrintFrame
             {...{ isLocalApp, printOption }}
             assessmentId={store.assessmentSchema.id}
-            assessment={store.assessmentSchema}
             onPrintReady={() => page.set({ printOption: undefined })}
           />
         </Suspense>

@@ -2,19 +2,17 @@ import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { Modal } from '#ui-kit/modals/Modal.tsx'
-import type { PrintFrameProps } from '../page/guests.ts'
-
-type Option = PrintFrameProps['printOption']
+import type { PrintOption } from '../page/guests.ts'
 
 interface PrintPropertiesModalProps {
-  onPrint: (option: Option) => unknown
+  onPrint: (option: PrintOption) => unknown
   onModalExit: () => unknown
 }
 
 export function PrintPropertiesModal({ onPrint, onModalExit }: PrintPropertiesModalProps) {
   const texts = lang.assessmentBuilder.printPropertiesModal
-  const [chosen, setChosen] = useState<Option>('QUESTIONS_ONLY')
-  const options: [Option, string][] = [
+  const [chosen, setChosen] = useState<PrintOption>('QUESTIONS_ONLY')
+  const options: [PrintOption, string][] = [
     ['QUESTIONS_ONLY', texts.questionsOnly],
     ['QUESTIONS_ANSWERS', texts.questionsWithAnswers],
     ['ANSWERS_ONLY', texts.answersOnly],

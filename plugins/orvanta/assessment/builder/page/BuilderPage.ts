@@ -22,7 +22,7 @@ import { AssessmentBuilderStore } from '../store/AssessmentBuilderStore.ts'
 import type { AssessmentMapNode } from '../store/AssessmentState.ts'
 import type { QuestionListEntry } from '../store/QuestionListEntry.ts'
 import type { SectionEntry } from '../store/SectionEntry.ts'
-import type { PrintFrameProps } from './guests.ts'
+import type { PrintOption } from './guests.ts'
 import { Multiselection } from './Multiselection.ts'
 
 export type Dialog =
@@ -54,7 +54,7 @@ export class BuilderPage {
   failure: string | undefined = undefined
   dialog: Dialog | undefined = undefined
   showsPassages = false
-  printOption: PrintFrameProps['printOption'] | undefined = undefined
+  printOption: PrintOption | undefined = undefined
   /** The file lacks changes that the working copy has. */
   isFileBehind = false
   /** What it is busy with beside saving, in words. */
