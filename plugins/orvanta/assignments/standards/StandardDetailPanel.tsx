@@ -3,8 +3,8 @@ import { lang } from '#foundation/locale/lang.ts'
 import type { StandardItemDetail } from '#foundation/records/Standard.ts'
 import { StandardsService } from '#foundation/services/StandardsService.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { ListFailure } from '#ui-kit/elements/states/ListStates.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
-import { StandardsFailure } from '#ui-kit/pickers/standards/StandardsFailure.tsx'
 import { StandardsOverlay } from './StandardsOverlay.ts'
 import { type ReviewFields, toReviewFields } from './toReviewFields.ts'
 
@@ -46,7 +46,7 @@ export class StandardDetailPanel extends StandardsOverlay {
   override _panelContent(): ReactNode {
     if (this.progress === 'loading') return <LoadingSpinner />
     if (this.progress === 'failed')
-      return <StandardsFailure text={lang.standards.errors.detailFailed} onRetry={() => void this.load()} />
+      return <ListFailure title={lang.standards.errors.detailFailed} onRetry={() => void this.load()} />
     return this.fields && <Review fields={this.fields} />
   }
 }

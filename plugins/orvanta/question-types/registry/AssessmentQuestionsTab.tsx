@@ -4,8 +4,8 @@ import { AssessmentController } from '#assessment/services/AssessmentController.
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import { ListFailure } from '#ui-kit/elements/states/ListStates.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import type { StudentQuestion } from '../rules/StudentQuestion.ts'
@@ -53,13 +53,7 @@ export class AssessmentQuestionsTab extends LegacyView {
   override _tplContent(): ReactNode {
     const { sections, retry } = this
     const texts = lang.assessmentQuestion
-    if (retry) {
-      return (
-        <EmptyState title={texts.loadFailed} description="">
-          <Button text={texts.retry} action={retry} />
-        </EmptyState>
-      )
-    }
+    if (retry) return <ListFailure title={texts.loadFailed} onRetry={retry} />
     if (!sections) return <LoadingSpinner />
     const filled = sections.filter(({ activities }) => activities?.length)
     if (filled.length === 0) return <EmptyState title={texts.noQuestions} description="" />

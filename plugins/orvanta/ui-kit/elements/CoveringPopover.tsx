@@ -1,5 +1,6 @@
 import { type Ref, useCallback, useContext, useEffect, useState } from 'react'
 import { OverlayTriggerStateContext, Popover, type PopoverProps } from 'react-aria-components'
+import { isSecondPress } from '#foundation/events/countPresses.ts'
 import { useCover } from '#foundation/routing/useCover.ts'
 
 interface CoveringPopoverProps extends PopoverProps {
@@ -22,7 +23,7 @@ export function CoveringPopover({ ref, ...props }: CoveringPopoverProps) {
     },
     [ref],
   )
-  return <Popover {...props} ref={box} />
+  return <Popover shouldCloseOnInteractOutside={() => !isSecondPress()} {...props} ref={box} />
 }
 
 /** A mouse's Back button takes the focus first. A field would close its list then, and Back leave the page. */

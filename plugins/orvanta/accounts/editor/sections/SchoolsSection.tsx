@@ -1,5 +1,4 @@
 import { type KeyboardEvent, type ReactNode, useState } from 'react'
-import { ListFailure } from '#drive/list/ListStates.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
@@ -7,6 +6,7 @@ import { type ChosenSchool, SCHOOL_LIMITS } from '#tenant-server/contract/school
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { ValidationMessage } from '#ui-kit/elements/form/messages.tsx'
+import { ListFailure } from '#ui-kit/elements/states/ListStates.tsx'
 import { AccountEditorService } from '../AccountEditorService.ts'
 import { tellSaved } from '../AccountEditorStore.ts'
 import { useSectionField } from '../fields/AccountSectionForm.tsx'

@@ -1,8 +1,8 @@
 import { type JSXElementConstructor, type ReactNode, type Ref, useState } from 'react'
-import { ListFailure, NoResults } from '#drive/list/ListStates.tsx'
 import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
 import { DataList, type ListPage } from '#ui-kit/elements/lists/DataList.tsx'
 import { idOf } from '#ui-kit/elements/lists/processData.ts'
+import { ListFailure, NoResults } from '#ui-kit/elements/states/ListStates.tsx'
 import { tellIfFailed } from '../notices.ts'
 
 interface SetupListProps<Row extends object> {

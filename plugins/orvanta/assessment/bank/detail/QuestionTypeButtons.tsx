@@ -1,8 +1,7 @@
 import clsx from 'clsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import { ListFailure } from '#ui-kit/elements/states/ListStates.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { ASSESSMENT_CONSTANTS } from '../../model/ASSESSMENT_CONSTANTS.ts'
 import type { QuestionTypeName } from '../../model/Constants.ts'
@@ -17,13 +16,7 @@ export interface QuestionTypeButtonsProps {
 /** One button for each type of question. */
 export function QuestionTypeButtons({ onActivityTypeSelect }: QuestionTypeButtonsProps) {
   const { value: types, hasFailed, reload } = useLoaded('types', () => QUESTION_TYPE_LIST.source())
-  if (hasFailed) {
-    return (
-      <EmptyState wrapperCls="p-icon-exclamation" title={lang.bank.failures.types} description="">
-        <Button text={lang.assessmentQuestion.retry} action={reload} />
-      </EmptyState>
-    )
-  }
+  if (hasFailed) return <ListFailure title={lang.bank.failures.types} onRetry={reload} />
   return (
     <div className="activity-selector-container">
       {types?.map(({ id, name }) => (

@@ -5,8 +5,8 @@ import { type ReactNode, useEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { replaceBlanks } from '#question-types/rules/blanks.ts'
 import { hasContent, plainText } from '#question-types/rules/plainText.ts'
-import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { heightBelow, NEAR_END } from '#ui-kit/elements/lists/nearEnd.ts'
+import { ListFailure } from '#ui-kit/elements/states/ListStates.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { useCellKeys } from '#ui-kit/focus/useCellKeys.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
@@ -45,12 +45,7 @@ export const QuestionList = observer(function QuestionList({ pages, empty, rende
       </ul>
       {isLoading && <LoadingSpinner />}
       {isComplete && data.length === 0 && empty}
-      {hasFailed && (
-        <div className="empty-state small" role="alert">
-          {lang.assessmentQuestion.loadFailed}
-          <Button text={lang.assessmentQuestion.retry} action={() => pages.loadMore()} />
-        </div>
-      )}
+      {hasFailed && <ListFailure title={lang.assessmentQuestion.loadFailed} onRetry={() => void pages.loadMore()} />}
     </div>
   )
 })

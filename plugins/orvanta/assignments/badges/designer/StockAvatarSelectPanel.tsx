@@ -1,10 +1,10 @@
 import { useState } from 'react'
-import { ListFailure } from '#drive/list/ListStates.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { EmptyContainer } from '#ui-kit/elements/states/EmptyContainer.tsx'
+import { ListFailure } from '#ui-kit/elements/states/ListStates.tsx'
 import { BadgeImageList } from './BadgeImageList.tsx'
 
 async function loadAddresses(): Promise<string[]> {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { ListFailure } from '#drive/list/ListStates.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import { ListFailure } from '#ui-kit/elements/states/ListStates.tsx'
 import type { ListItem, Sort } from '#ui-kit/legacy/lists/ListSource.ts'
 import { PagedListView } from '#ui-kit/legacy/lists/PagedListView.tsx'
 import { Icon } from '../shell/blocks.tsx'

@@ -1,9 +1,9 @@
 import '../class-page.css'
 import clsx from 'clsx'
 import { type ReactNode, useId } from 'react'
-import { ListFailure } from '#drive/list/ListStates.tsx'
 import type { Loaded } from '#foundation/components/useLoaded.ts'
 import { FactList, type FactListProps } from '#ui-kit/elements/FactList.tsx'
+import { ListFailure } from '#ui-kit/elements/states/ListStates.tsx'
 
 /** A card with a heading. */
 export function TitledCard({ title, className, children }: { title: string; className?: string; children: ReactNode }) {

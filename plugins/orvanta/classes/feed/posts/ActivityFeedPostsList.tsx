@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useEffectEvent, useRef } from 'react'
-import { ListFailure } from '#drive/list/ListStates.tsx'
 import { NEAR_END } from '#ui-kit/elements/lists/nearEnd.ts'
+import { ListFailure } from '#ui-kit/elements/states/ListStates.tsx'
 import type { ActivityFeedPostBodyProps } from './ActivityFeedPostBody.tsx'
 import { ActivityFeedPostLayout } from './ActivityFeedPostLayout.tsx'
 

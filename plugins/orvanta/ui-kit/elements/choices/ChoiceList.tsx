@@ -1,5 +1,4 @@
 import { Button, ListBox, ListBoxItem } from 'react-aria-components'
-import { isSecondPress } from '#foundation/events/countPresses.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { CoveringPopover } from '../CoveringPopover.tsx'
 import { CHOICE_LIST } from './CHOICE_LIST.ts'
@@ -28,12 +27,7 @@ export function ChoiceList({
   const { emptyList = list, emptyFilter = filter, createNew } = messages
   const emptyState = busy ? <span className="p-icon-spinner" /> : isFiltered ? emptyFilter : emptyList
   return (
-    <CoveringPopover
-      ref={raise}
-      className={CHOICE_LIST}
-      offset={4}
-      shouldCloseOnInteractOutside={() => !isSecondPress()}
-    >
+    <CoveringPopover ref={raise} className={CHOICE_LIST} offset={4}>
       {onCreate && createNew && (
         <Button
           slot={null}

@@ -11,7 +11,6 @@ import {
   Heading,
   useLocale,
 } from 'react-aria-components'
-import { isSecondPress } from '#foundation/events/countPresses.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { datesAs } from '#foundation/utils/datesAs.ts'
@@ -33,14 +32,7 @@ const firstDayOfWeek = () => (['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'] 
 /** The month that opens under a date's field. */
 export function CalendarPopover() {
   return (
-    <CoveringPopover
-      ref={raise}
-      className={CHOICE_LIST}
-      placement="bottom start"
-      offset={4}
-      containerPadding={8}
-      shouldCloseOnInteractOutside={() => !isSecondPress()}
-    >
+    <CoveringPopover ref={raise} className={CHOICE_LIST} placement="bottom start" offset={4} containerPadding={8}>
       <Dialog className="ov-calendar">
         <Calendar firstDayOfWeek={firstDayOfWeek()}>
           <div className="ov-calendar__header" data-repeats>

@@ -6,9 +6,9 @@ import type { StandardItem } from '#foundation/records/Standard.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { heightBelow, NEAR_END } from '../../elements/lists/nearEnd.ts'
 import { EmptyState } from '../../elements/states/EmptyState.tsx'
+import { ListFailure } from '../../elements/states/ListStates.tsx'
 import { LoadingSpinner } from '../../elements/states/loading.tsx'
 import type { ListItem, ListSource } from '../../legacy/lists/ListSource.ts'
-import { StandardsFailure } from './StandardsFailure.tsx'
 import { StandardsListItem, type StandardsListItemProps } from './StandardsListItem.tsx'
 
 interface StandardRowsProps extends Pick<StandardsListItemProps, 'hasCheckbox' | 'onDetailDidClick'> {
@@ -48,7 +48,7 @@ export const StandardRows = observer(function StandardRows(props: StandardRowsPr
         ))}
       </ul>
       {isLoading && <LoadingSpinner />}
-      {hasFailed && <StandardsFailure text={errors.searchFailed} onRetry={() => readOn(source)} />}
+      {hasFailed && <ListFailure title={errors.searchFailed} onRetry={() => readOn(source)} />}
       {reads > 0 && !items.length && !isLoading && !hasFailed && (
         <EmptyState title={empty.headerTxt} description={empty.bodyTxt} />
       )}

@@ -3,6 +3,7 @@ import { type MouseEvent, memo } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { StringFormatter } from '#foundation/locale/StringFormatter.ts'
 import type { StandardItem } from '#foundation/records/Standard.ts'
+import { IconButton } from '../../elements/buttons/IconButton.tsx'
 import { Checkbox, type CheckboxProps } from '../../elements/choices/Checkbox.tsx'
 import './standards.css'
 
@@ -55,7 +56,7 @@ export const StandardsListItem = memo(function StandardsListItem({
         <StandardWording standard={data} />
       )}
       {onDetailDidClick && (
-        <RowButton
+        <IconButton
           icon="p-icon-info-circle"
           label={StringFormatter.format(lang.standards.input.details, data.code)}
           onClick={() => onDetailDidClick(data)}
@@ -71,20 +72,5 @@ export function StandardWording({ standard }: { standard: StandardItem }) {
       <span className="ov-standards-list-item__reference">{standard.code}</span>
       <div className="ov-standards-list-item__description">{standard.standardText}</div>
     </div>
-  )
-}
-
-interface RowButtonProps {
-  icon: string
-  label: string
-  disabled?: boolean
-  onClick: () => void
-}
-
-export function RowButton({ icon, label, ...props }: RowButtonProps) {
-  return (
-    <button {...props} type="button" className="button button-tertiary mod-icon" aria-label={label} title={label}>
-      <span className={icon} aria-hidden="true" />
-    </button>
   )
 }

@@ -2,6 +2,7 @@ import { useId, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { StringFormatter } from '#foundation/locale/StringFormatter.ts'
 import { Button } from '../../elements/buttons/Button.tsx'
+import { IconButton } from '../../elements/buttons/IconButton.tsx'
 import { FormInput } from '../../elements/inputs/FormInput.tsx'
 import {
   GradeLevelsMultiselect,
@@ -9,7 +10,7 @@ import {
   StandardsSubsetDropdown,
   SubjectsCombobox,
 } from '../properties/propertyPickers.ts'
-import { RowButton, StandardWording } from './StandardsListItem.tsx'
+import { StandardWording } from './StandardsListItem.tsx'
 import { searchOnEnter } from './searchOnEnter.ts'
 import { changeCriteria, idOf, type StandardsCriteria, type StandardsForm } from './standardsCriteria.ts'
 
@@ -82,7 +83,7 @@ export function StandardsSearchForm(props: StandardsSearchFormProps) {
           {selected.map((standard) => (
             <li key={standard.id} className="ov-standards-list-item">
               <StandardWording standard={standard} />
-              <RowButton
+              <IconButton
                 icon="p-icon-times"
                 label={StringFormatter.format(lang.standards.input.remove, standard.code)}
                 disabled={disableForms}

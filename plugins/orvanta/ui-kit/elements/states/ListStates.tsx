@@ -1,8 +1,8 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { SETUP_REFUSALS } from '#tenant-server/contract/setup.ts'
-import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import { Button } from '../buttons/Button.tsx'
+import { EmptyState } from './EmptyState.tsx'
 
 /** A search has found nothing. */
 export function NoResults({ onClear }: { onClear?: () => void }) {
@@ -14,6 +14,7 @@ export function NoResults({ onClear }: { onClear?: () => void }) {
   )
 }
 
+/** Stands where a list, or something else, would have been, had the school sent it. */
 export function ListFailure({ title, failure, onRetry }: { title?: string; failure?: unknown; onRetry: () => void }) {
   const { list, errors } = lang.drive
   const reasons: Record<string, string> = {
