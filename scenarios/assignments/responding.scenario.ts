@@ -65,6 +65,8 @@ scenario(
     ]
     await uploadsOn(phone).choose(() => amara.button('Add photo or file').click(), ...files)
     await amara.button('Weights.csv').waitFor()
+    const attached = phone.getByRole('list', { name: 'Attachments' }).getByRole('button')
+    expect(await attached.allTextContents()).toEqual(['Sketch.png', 'Weights.csv'])
     await uploadsOn(phone).close()
 
     await amara.field('My response').fill('Whales breathe air')

@@ -1,3 +1,4 @@
+import { oneRun } from '#foundation/events/oneRun.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -19,9 +20,11 @@ export const convert = (file: DriveResource) => withUploader(({ convertToLesson 
 export const resumeImports = () =>
   runningImports.list().length > 0 && withUploader(({ followRunningImports }) => followRunningImports())
 
-/** Its code comes when it is first needed. */
+/** Its code comes when it is first needed, at once for all who wait for it: their files keep their order. */
+const load = oneRun(() => import('./startUpload.ts'))
+
 function withUploader(use: (uploader: typeof import('./startUpload.ts')) => Promise<void>): Promise<void> {
-  return import('./startUpload.ts').then(use, (error: unknown) => {
+  return load().then(use, (error: unknown) => {
     ErrorLog.error('upload -> load', error)
     showError(lang.core.loadFailure.description)
   })
