@@ -33,11 +33,14 @@ export function StatusTags(row: Pick<ResponseRow, 'status' | 'late'> & Partial<R
   )
 }
 
+interface InstructionsViewProps {
+  instructions?: string
+  /** None where something else stands for the text. */
+  emptyText: string | false
+}
+
 /** Instructions or a response that can only be read. */
-export function InstructionsView({ instructions, emptyText }: { instructions?: string; emptyText: string }) {
-  return hasContent(instructions) ? (
-    <SanitizedHtml isBlock wrapperCls="mod-page" text={instructions} />
-  ) : (
-    <p className="ov-sheet__note">{emptyText}</p>
-  )
+export function InstructionsView({ instructions, emptyText }: InstructionsViewProps) {
+  if (hasContent(instructions)) return <SanitizedHtml isBlock wrapperCls="mod-page" text={instructions} />
+  return emptyText && <p className="ov-sheet__note">{emptyText}</p>
 }

@@ -36,7 +36,6 @@ import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { showLeftText } from '#ui-kit/modals/showLeftText.tsx'
 import type { BuilderPanel } from '../../frame/BuilderModule.tsx'
 import { RubricScoringDetails } from '../../rubrics/scoring/RubricScoringDetails.tsx'
-import { Sheet } from '../Sheet.tsx'
 import { ASSIGNMENT_STATUS, STUDENT_RESPONSE_STATUS } from '../services/ASSIGNMENT_STATUS_CONSTANTS.ts'
 import { AssignmentService } from '../services/AssignmentService.ts'
 import { AssignmentTrackerService } from '../services/AssignmentTrackerService.ts'
@@ -47,10 +46,9 @@ import { ResponseDraft } from './ResponseDraft.ts'
 import { addFiles, filesComingInto } from './responseFiles.ts'
 import {
   AssessmentPreviewItem,
-  Attachments,
   attachmentsOf,
   LessonPreviewPanel,
-  ResponseText,
+  OwnResponse,
   StudentInstructions,
 } from './responsePanels.tsx'
 import type { AssignmentDetailsToolbar, AssignmentResourcesToolbar, DetailsTools } from './toolbars.tsx'
@@ -220,17 +218,14 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     }
     if (resource) return this.createResourcePanel(resource)
     const open = ({ id }: AssignmentResource) => this.openFromPanel(id)
-    const showOwnPart = (response: StudentAssignment) => {
-      const { canEdit, draft, folderId } = this
-      const attachments = <Attachments {...{ response, canEdit }} onOpen={open} onAdd={() => addFiles(folderId)} />
-      const title = lang.assignment.builder.options.studentResourcesNodeLabel
-      if (lesson) return (canEdit || attachmentsOf(response).length > 0) && <Sheet title={title}>{attachments}</Sheet>
-      return (
-        <ResponseText {...{ response, canEdit, draft }} onPrompt={(panel) => this.prompt(panel)}>
-          {attachments}
-        </ResponseText>
-      )
-    }
+    const showOwnPart = (response: StudentAssignment) => (
+      <OwnResponse
+        {...{ response, draft: this.draft, canEdit: this.canEdit }}
+        onOpen={open}
+        onAdd={() => addFiles(this.folderId)}
+        onPrompt={(panel) => this.prompt(panel)}
+      />
+    )
     if (node.id === NODE_TYPES.TEACHER_INSTRUCTION)
       return show((response) => (
         <>

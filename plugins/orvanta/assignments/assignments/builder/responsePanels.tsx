@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { type ReactNode, useState } from 'react'
+import { useState } from 'react'
 import { formatScore } from '#classes/class-page/delivered/assignments/assignmentParts.tsx'
 import { kindLabel } from '#drive/list/itemLabels.ts'
 import { LessonCards } from '#drive/previews/LessonCardPlayer.tsx'
@@ -55,9 +55,10 @@ export function StudentInstructions({ response, onOpen }: StudentInstructionsPro
           <SanitizedHtml isBlock text={notes} />
         </div>
       )}
-      {(hasContent(tracker.instructions) || tracker.resources.length === 0) && (
-        <InstructionsView instructions={tracker.instructions} emptyText={builder.noInstructions} />
-      )}
+      <InstructionsView
+        instructions={tracker.instructions}
+        emptyText={tracker.resources.length === 0 && builder.noInstructions}
+      />
       <ResourceButtons
         label={builder.options.teacherResourcesNodeLabel}
         resources={tracker.resources}
@@ -92,64 +93,49 @@ function ResourceButtons({ label, resources, onOpen }: ResourceButtonsProps) {
 export const attachmentsOf = ({ resources, groupAssignmentDTO }: StudentAssignment): AssignmentResource[] =>
   resources.filter(({ id }) => id !== groupAssignmentDTO?.lesson?.id)
 
-interface AttachmentsProps extends StudentInstructionsProps {
-  canEdit: boolean
-  onAdd: () => void
-}
-
-export function Attachments({ response, canEdit, onOpen, onAdd }: AttachmentsProps) {
-  const { builder, responder } = lang.assignment
-  return (
-    <>
-      <ResourceButtons
-        label={builder.options.studentResourcesNodeLabel}
-        resources={attachmentsOf(response)}
-        onOpen={onOpen}
-      />
-      {canEdit && <Button mod="full" icon="p-icon-photo" text={responder.addFiles} action={onAdd} />}
-    </>
-  )
-}
-
-interface ResponseTextProps {
-  response: StudentAssignment
-  /** A group has none. */
+interface OwnResponseProps extends StudentInstructionsProps {
+  /** A group has none, and writes in its lesson. */
   draft?: ResponseDraft
   canEdit: boolean
+  onAdd: () => void
   onPrompt: (panel: LegacyView) => void
-  /** The attachments. */
-  children: ReactNode
 }
 
-export const ResponseText = observer(function ResponseText(props: ResponseTextProps) {
-  const { response, draft, canEdit, onPrompt, children } = props
-  const { responseTitle: title, noResponse, notSavedYet } = lang.assignment.responder
+/** What the student has written and attached. Of a group with a lesson these are the attachments alone, if there can be any. */
+export const OwnResponse = observer(function OwnResponse(props: OwnResponseProps) {
+  const { response, draft, canEdit, onOpen, onAdd, onPrompt } = props
+  const { builder, responder } = lang.assignment
   const { saved, saving } = lang.elementBuilderHeader.saveStatus
-  if (!draft || !canEdit) {
-    const text = draft?.text ?? response.textResponse
-    return (
-      <Sheet title={title}>
-        {(hasContent(text) || response.resources.length === 0) && (
-          <InstructionsView instructions={text} emptyText={noResponse} />
-        )}
-        {children}
-      </Sheet>
-    )
-  }
-  const state = draft.isSaved ? draft.text && saved : draft.hasFailed ? notSavedYet : saving
+  const label = builder.options.studentResourcesNodeLabel
+  const attachments = attachmentsOf(response)
+  const hasLesson = response.groupAssignmentDTO?.lesson !== undefined
+  const title = hasLesson ? label : responder.responseTitle
+  const open = canEdit ? draft : undefined
+  const state = open && (open.isSaved ? open.text && saved : open.hasFailed ? responder.notSavedYet : saving)
+  if (hasLesson && !canEdit && attachments.length === 0) return null
   return (
-    <Sheet title={title} aside={<span className="ov-sheet__note">{state}</span>}>
-      <SpokenStatus text={state} />
-      <RichTextField
-        editor="assignmentResponseEditor"
-        aria-label={title}
-        rows={6}
-        value={draft.text}
-        forceUpdate
-        onChange={(event) => draft.write(event.getData())}
-        onPrompt={onPrompt}
-      />
-      {children}
+    <Sheet title={title} aside={state && <span className="ov-sheet__note">{state}</span>}>
+      {open ? (
+        <>
+          <SpokenStatus text={state} />
+          <RichTextField
+            editor="assignmentResponseEditor"
+            aria-label={title}
+            rows={6}
+            value={open.text}
+            forceUpdate
+            onChange={(event) => open.write(event.getData())}
+            onPrompt={onPrompt}
+          />
+        </>
+      ) : (
+        <InstructionsView
+          instructions={draft?.text ?? response.textResponse}
+          emptyText={!hasLesson && attachments.length === 0 && responder.noResponse}
+        />
+      )}
+      <ResourceButtons label={label} resources={attachments} onOpen={onOpen} />
+      {canEdit && <Button mod="full" icon="p-icon-photo" text={responder.addFiles} action={onAdd} />}
     </Sheet>
   )
 })
