@@ -115,8 +115,6 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
   }
   const isShown = isTeacher || tracker.showScores
   const isStale = work.isEarlier && response.status === 'COMPLETED'
-  // What was begun ends with the work, or stands there as if it could be gone on with.
-  const isOver = ({ status }: AssessmentTrackerInfo) => status === 'STARTED' && !takesAssessments({ tracker, response })
   // A student would take the zero that an unlocked rubric leaves for a mark.
   const marksOf = (one: Response, itsGroup?: Response) =>
     isShown &&
@@ -143,9 +141,7 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
     assignmentTracker: {
       ...delivered,
       resources: delivered.resources.map(withCopyRight),
-      assessmentTrackersInfo: listSittings(db, response).map((info) =>
-        isOver(info) ? { ...info, status: 'ENDED' } : info,
-      ),
+      assessmentTrackersInfo: listSittings(db, { tracker, response }),
     },
     ...marksOf(response, group),
     // A member reads what was said to the group too.
@@ -176,16 +172,22 @@ export function gradingToWire(rubric: Rubric, { grades, comments }: Grading): Ru
   return { studentAssignmentTracker: {}, criteriaGradeDTOs, rubricComments: comments }
 }
 
-/** A student's places in the assessments that the tracker lists now. */
-export function listSittings(db: Store, { trackerId, studentId }: Response): AssessmentTrackerInfo[] {
+/** A student's places in the assessments that the tracker lists now. What was begun ends with the work. */
+export function listSittings(db: Store, open: OpenResponse): AssessmentTrackerInfo[] {
   const sql = `SELECT assessment_id AS assessmentId, nullif(section_id, '') AS sectionId,
-      delivery.token AS assessmentTrackerId, sitter.token AS studentAssessmentTrackerId, sitter.status,
+      delivery.token AS assessmentTrackerId, sitter.token AS studentAssessmentTrackerId,
+      iif(sitter.status = 'STARTED' AND ?, 'ENDED', sitter.status) AS status,
       iif(section_id = '' OR title = '', name, name || ' - ' || title) AS name
     FROM assignment_assessment held JOIN assignment_tracker_resource USING (tracker_id, entry_id)
       JOIN delivery ON delivery.token = held.delivery_token
       JOIN student_delivery sitter ON sitter.delivery_token = delivery.token AND student_id = ?
     WHERE held.tracker_id = ? ORDER BY position, held.rowid`
   return db
-    .all<AssessmentTrackerInfo & { sectionId: string | null }>(sql, studentId, trackerId)
+    .all<AssessmentTrackerInfo & { sectionId: string | null }>(
+      sql,
+      Number(!takesAssessments(open)),
+      open.response.studentId,
+      open.tracker.id,
+    )
     .map(({ sectionId, ...info }) => ({ ...info, assessmentSectionId: sectionId ?? undefined }))
 }

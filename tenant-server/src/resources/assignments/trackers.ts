@@ -20,7 +20,7 @@ import { exportResults } from './exportResults.ts'
 import { followAssignment, isFollowing } from './followAssignment.ts'
 import { listDeliveryTokens, selectTrackers } from './records.ts'
 import { reDeliver } from './responseSteps.ts'
-import { requireOfType, requireResponse, requireTracker, takesAssessments } from './rights.ts'
+import { requireOfType, requireResponse, requireTracker } from './rights.ts'
 import { SCORE_UPDATE, scoreResponse } from './scoreResponse.ts'
 import { tellMarks, tellStudents } from './tellStudents.ts'
 import { listSittings, responseToWire, trackerDetailsToWire } from './toWire.ts'
@@ -114,10 +114,10 @@ export const assignmentTrackers = resource({
     answer: (call): Promise<AssessmentResult[]> => {
       const open = requireResponse(call, call.body.id, 'teacher')
       const studentId = open.response.studentId!
-      const begun = listSittings(call.db, open.response).filter(({ status }) => status !== 'CREATED')
+      const begun = listSittings(call.db, open).filter(({ status }) => status !== 'CREATED')
       return inTurn(begun, async ({ assessmentId, assessmentTrackerId: assessmentToken, name, status }) => ({
         ...{ assessmentId, assessmentToken, assessmentName: name, studentId },
-        isUnderWay: status === 'STARTED' && takesAssessments(open),
+        isUnderWay: status === 'STARTED',
         deliveredDate: findDelivery(call.db, assessmentToken)?.deliveredAt,
         ...toStudentCounts(await countResponses(call, assessmentToken, studentId)),
       }))
