@@ -23,18 +23,14 @@ export async function confirm(question: ConfirmOptions): Promise<boolean> {
 /** On a slow line the question comes without it. */
 const WARNING_PATIENCE = 1500
 
-/** The names, unless they take too long or can't be had. */
-const listSoon = async <Name,>(names: Promise<Name[]>): Promise<Name[]> =>
-  (await inTime(names, WARNING_PATIENCE).catch(() => undefined)) ?? []
+const soon = <Fact,>(fact: Promise<Fact>): Promise<Fact | undefined> =>
+  inTime(fact, WARNING_PATIENCE).catch(() => undefined)
 
 /** What a question about deleting adds, where classes have some of it in a post or on the board, or a course keeps it. */
 export async function warnOfUses(items: { id: string }[]): Promise<string> {
-  const { findAudiences, findClassesShowing, findKeepers } = ResourceProviderService
-  const [audiences, readers, keepers] = await Promise.all([
-    listSoon(findAudiences(items)),
-    listSoon(findClassesShowing(items)),
-    listSoon(findKeepers(items)),
-  ])
+  const uses = await soon(ResourceProviderService.findUses(items))
+  if (!uses) return ''
+  const { audiences, readers, keepers } = uses
   const { kept, posted, presented, presentedAlone } = lang.drive.details.delete
   const watching = audiences.flatMap((name) => name ?? [])
   const name = (text: string, names: string[]) => stringFormat(text, listNames(names.map(inBold)))
@@ -58,7 +54,7 @@ export async function confirmSharedEdit(item: Edited, { justOpening = false } = 
   const isThere = sourceType === SOURCE_TYPES.MICRO_COMMUNITY
   if (!isThere && !isLink) return true
   const { editShared, delete: deleting, actions } = lang.drive.details
-  const classes = await listSoon(ResourceProviderService.findFollowingClasses(items))
+  const classes = (await soon(ResourceProviderService.findFollowingClasses(items))) ?? []
   if ((justOpening || !isThere) && classes.length === 0) return true
   const homework = stringFormat(editShared.homework, listNames(classes.map(inBold)), inQuotes(actions.copy))
   return confirm({
@@ -169,13 +165,13 @@ async function chooseClass(name: string): Promise<string | null> {
   return id === 'cancel' ? null : id
 }
 
-/** The class in whose session the teacher is; without an id these are guests. On a slow line the question comes without it. */
+/** The class in whose session the teacher is; without an id these are guests. */
 async function findRunningClass(): Promise<{ id: string; name: string; count: number } | undefined> {
   const [{ ClassSessionController }, { ClassSessionStore }] = await Promise.all([
     import('#presenter/session/ClassSessionController.ts'),
     import('#presenter/session/store/ClassSessionStore.ts'),
   ])
-  const session = await inTime(ClassSessionController.getSession(), WARNING_PATIENCE).catch(() => undefined)
+  const session = await soon(ClassSessionController.getSession())
   const { sectionId: id = '', sectionName: name = lang.classSession.classTitleFallback } = session ?? {}
   const count = ClassSessionStore.connectedUsers.length
   return id || (session && count > 0) ? { id, name, count } : undefined

@@ -54,14 +54,14 @@ export const ResourceProviderService = {
     parentId === SHARED_ROOT_ID ? createMicroCommunityFolder(name, parentId) : createFolder(name, parentId, sourceType),
   renameFolder: ({ id, name }: Identified & { name: string }) => post('/drive/renameFolder', { id, name }),
   moveResource: (moves: (Identified & { categoryId: string })[]) => post<Identified[]>('/drive/move', moves),
-  /** The classes before which items are presented now; null without a class. */
-  findAudiences: (items: Identified[]) =>
-    post<(string | null)[]>('/classroom/session/findAudiences', { idList: items.map(({ id }) => id) }),
-  /** The names of the classes that can't open these items any more once they are deleted. */
-  findClassesShowing: (items: Identified[]) =>
-    post<string[]>('/feed/findClassesShowing', { idList: items.map(({ id }) => id) }),
-  /** The names of the courses, packs and assignments that keep what they hold of these items. */
-  findKeepers: (items: Identified[]) => post<string[]>('/drive/findKeepers', { idList: items.map(({ id }) => id) }),
+  /**
+   * The names of the classes before which items are presented now (null without a class), of those that can't open them any
+   * more once they are deleted, and of the courses, packs and assignments that keep what they hold of them.
+   */
+  findUses: (items: Identified[]) =>
+    post<{ audiences: (string | null)[]; readers: string[]; keepers: string[] }>('/drive/findUses', {
+      idList: items.map(({ id }) => id),
+    }),
   /** The names of the colleagues' classes whose homework changes with these items. */
   findFollowingClasses: (items: Identified[]) =>
     post<string[]>('/assignment/findFollowingClasses', { idList: items.map(({ id }) => id) }),

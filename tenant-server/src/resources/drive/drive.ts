@@ -5,6 +5,8 @@ import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { inTurn } from '../../work/inTurn.ts'
 import { findOwnClasses } from '../classes/records.ts'
+import { listClassesShowing } from '../feed/listClassesShowing.ts'
+import { findAudiences } from '../sessions/deletedLessons.ts'
 import { findLastTaught } from '../sessions/records.ts'
 import { widgetProviders } from '../widgets/records.ts'
 import { addFolder, checkNewName } from './addFolder.ts'
@@ -202,10 +204,20 @@ export const drive = resource({
     },
   },
   /** What a question about deleting has to name. */
-  'POST /drive/findKeepers': {
+  'POST /drive/findUses': {
     access: 'signed-in',
     body: { idList },
-    answer: (call) => listKeepers(call, call.body.idList),
+    answer: (call) => {
+      const tops = topsOf(
+        call.db,
+        call.body.idList.map((id) => requireRight(call, id, 'move')),
+      )
+      return {
+        audiences: findAudiences(call, tops),
+        readers: listClassesShowing(call, tops),
+        keepers: listKeepers(call, tops),
+      }
+    },
   },
   'POST /drive/delete': {
     access: 'signed-in',

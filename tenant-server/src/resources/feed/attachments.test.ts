@@ -89,7 +89,7 @@ describe('lessons', () => {
       parentId: team.id,
     })
     await dataOf(teacher, 'POST /drive/move', [{ id, categoryId: folder.id }])
-    expect(await dataOf(teacher2, 'POST /feed/findClassesShowing', { idList: [folder.id] })).toEqual([])
+    expect(await dataOf(teacher2, 'POST /drive/findUses', { idList: [folder.id] })).toMatchObject({ readers: [] })
     await dataOf(teacher2, 'POST /drive/delete', [{ id: folder.id }])
     expect((await amara('POST /lesson/findById', { id })).status).toBe(200)
   })
@@ -102,8 +102,8 @@ describe('lessons', () => {
     const id = lessonId('Fractions')
     await write(teacher, [maths], '', { attachments: [{ id, type: 'LESSON' }] })
     if (keepers.length === 0) db.run('DELETE FROM drive_entry WHERE link_to IS NOT NULL')
-    expect((await teacher('POST /drive/findKeepers', { idList: [id] })).data).toEqual(keepers)
-    expect((await teacher('POST /feed/findClassesShowing', { idList: [id] })).data).toEqual(['Maths 5B'])
+    const uses = { audiences: [], readers: ['Maths 5B'], keepers }
+    expect((await teacher('POST /drive/findUses', { idList: [id] })).data).toEqual(uses)
     await teacher('POST /drive/delete', [{ id }])
     expect((await feedOf(amara))[0]?.attachments.attachmentList).toMatchObject([{ title: 'Fractions', deleted: true }])
     const canOpen = async (ask: Ask) => {

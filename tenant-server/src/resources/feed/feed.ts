@@ -9,14 +9,13 @@ import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import { isGone } from '../../store/isGone.ts'
 import { type Asking, denied } from '../classes/rights.ts'
-import { idList, webAddress } from '../drive/fields.ts'
+import { webAddress } from '../drive/fields.ts'
 import { toRow } from '../drive/listEntries.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { findFile } from '../files/records.ts'
 import { noteSave } from '../saves/lastSaves.ts'
 import { addToResources } from './addToResources.ts'
 import { addComment, deleteComment, listComments } from './comments.ts'
-import { listClassesShowing } from './listClassesShowing.ts'
 import { type FeedWish, feedFilter, LONGEST_PAGE, listPosts } from './listPosts.ts'
 import { countWithoutSignIn, listAddressees, sharesClass, toMember } from './members.ts'
 import { previewLink } from './previewLink.ts'
@@ -119,12 +118,6 @@ export const feed = resource({
       deletePost(viewer, post)
       tellReaders(call, post)
     },
-  },
-  /** What a question about deleting has to name. */
-  'POST /feed/findClassesShowing': {
-    access: 'signed-in',
-    body: { idList },
-    answer: (call) => listClassesShowing(call, call.body.idList),
   },
   'POST /feed/shareActivity': {
     access: 'staff',

@@ -1,13 +1,10 @@
-import type { Actor } from '../drive/core/Entry.ts'
+import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { findLosses } from '../drive/core/removeEntry.ts'
-import { requireRight } from '../drive/core/rightsOf.ts'
-import { topsOf } from '../drive/core/tree.ts'
 import { isOnCard } from '../learningActivities/inLessons.ts'
 
 /** The classes in whose feeds a post would show items of the drive as deleted, once these or their folders are. */
-export function listClassesShowing(actor: Actor, ids: readonly string[]): string[] {
-  const chosen = ids.map((id) => requireRight(actor, id, 'move'))
-  const items = topsOf(actor.db, chosen)
+export function listClassesShowing(actor: Actor, entries: readonly Entry[]): string[] {
+  const items = entries
     .flatMap((entry) => findLosses(actor, entry))
     .filter(({ linkTo, objectId }) => !linkTo && !isOnCard(actor.db, objectId))
     .map(({ objectId }) => objectId)

@@ -3,9 +3,8 @@ import { findUser } from '../../auth/users.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
-import { requireRight } from '../drive/core/rightsOf.ts'
 import { insertEntry, selectEntries } from '../drive/core/rows.ts'
-import { subtreeOf, topsOf } from '../drive/core/tree.ts'
+import { subtreeOf } from '../drive/core/tree.ts'
 import { findAllRunning, isPresented, presentedIdOf, type SessionCall, type SessionRow } from './records.ts'
 import { isTaught } from './whoTeaches.ts'
 
@@ -28,9 +27,8 @@ export function leaveToSessions(actor: Actor, lesson: Entry): void {
 }
 
 /** The classes before which items of the drive, or what lies in these folders, are presented now; null without a class. */
-export function findAudiences(actor: Actor & SessionCall, ids: readonly string[]): (string | null)[] {
-  const chosen = ids.map((id) => requireRight(actor, id, 'move'))
-  const items = topsOf(actor.db, chosen).flatMap((entry) => subtreeOf(actor.db, entry))
+export function findAudiences(actor: Actor & SessionCall, entries: readonly Entry[]): (string | null)[] {
+  const items = entries.flatMap((entry) => subtreeOf(actor.db, entry))
   const objectIds = new Set(items.map(({ objectId }) => objectId))
   return findAllRunning(actor.db, actor.now)
     .filter((session) => objectIds.has(presentedIdOf(session) ?? '') && isTaught(actor, session))

@@ -8,11 +8,9 @@ import { id, line, typedCode } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { findClass } from '../classes/records.ts'
-import { idList } from '../drive/fields.ts'
 import { prepareBoard } from '../lessons/boards.ts'
 import { requireLesson } from '../lessons/rights.ts'
 import { findClaimable, toSectionInfo } from './classLists.ts'
-import { findAudiences } from './deletedLessons.ts'
 import { knowDevice, leaveDevice, readDevice } from './devices.ts'
 import { findEarlierSessions, partSession } from './earlierSessions.ts'
 import { findByCode, isNewcomer, joinSession, SESSION_CODE, welcome } from './joinSession.ts'
@@ -153,12 +151,6 @@ export const sessions = resource({
     access: 'LESSON_ACCESS',
     body: { lessonId: id },
     answer: (call) => discardLesson(call, call.body.lessonId),
-  },
-  /** What a question about deleting has to name. */
-  'POST /classroom/session/findAudiences': {
-    access: 'signed-in',
-    body: { idList },
-    answer: (call) => findAudiences(call, call.body.idList),
   },
   'POST /classroom/session/fetchRoster': {
     access: 'public',

@@ -88,7 +88,7 @@ test('a lesson that is deleted during the class is gone for those to whom it was
   expect(await loadLesson(amara, 'own')).toMatchObject({ name: 'Area' })
 
   const idList = [findEntry(db, 'own')!.id]
-  expect((await teacher('POST /classroom/session/findAudiences', { idList })).data).toEqual(['Maths 5B'])
+  expect((await teacher('POST /drive/findUses', { idList })).data).toMatchObject({ audiences: ['Maths 5B'] })
   await teacher('POST /drive/delete', [{ id: idList[0] }])
   expect((await loadLesson(teacher, 'own')).isLastShowing).toBe(true)
   expect(await loadLesson(amara, 'own')).toMatchObject({ deleted: true, cards: [] })
@@ -227,7 +227,7 @@ test('once its teacher has left the page without a word, a lesson isn’t said t
   await present('theirs')
   const author = await server.signIn('teacher2')
   const idList = [findEntry(db, 'theirs')!.id]
-  const ask = async () => (await author('POST /classroom/session/findAudiences', { idList })).data
+  const ask = async () => (await dataOf<{ audiences: string[] }>(author, 'POST /drive/findUses', { idList })).audiences
   expect(await ask()).toEqual(['Maths 5B'])
   page.bus.close()
   await vi.waitFor(async () => expect(await ask()).toEqual([]))
@@ -247,8 +247,8 @@ test('whoever deletes a whole year’s items at once is told of the class that s
     addEntry(owner, { name: `Old ${index}`, objectType: 'CATEGORY' }),
   )
   const idList = [findEntry(db, 'own')!, ...others].map(({ id }) => id)
-  for (const question of ['POST /classroom/session/findAudiences', 'POST /feed/findClassesShowing'] as const)
-    expect((await teacher(question, { idList })).data).toEqual(['Maths 5B'])
+  const { data } = await teacher('POST /drive/findUses', { idList })
+  expect(data).toEqual({ audiences: ['Maths 5B'], readers: ['Maths 5B'], keepers: [] })
   expect(
     await teacher(
       'POST /drive/delete',

@@ -5,9 +5,9 @@ import { type Actor, type Entry, isFolder } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
 import { listChildren } from './listChildren.ts'
 import { putInto } from './moveEntry.ts'
-import { requireRight, rightsOf } from './rightsOf.ts'
+import { rightsOf } from './rightsOf.ts'
 import { selectEntries } from './rows.ts'
-import { ancestorsOf, idsBelow, subtreeOf, topsOf } from './tree.ts'
+import { ancestorsOf, idsBelow, subtreeOf } from './tree.ts'
 import { updateEntry } from './updateEntry.ts'
 
 /** Before an entry goes: what is linked from elsewhere, of it and all below it, moves to the place of its first link. */
@@ -31,10 +31,9 @@ export function leaveToLinks(actor: Actor, entry: Entry): void {
 }
 
 /** The names of the packs, courses and assignments that keep what they hold of these once they are deleted. */
-export function listKeepers(actor: Actor, ids: readonly string[]): string[] {
+export function listKeepers(actor: Actor, entries: readonly Entry[]): string[] {
   const { db } = actor
-  const chosen = ids.map((id) => requireRight(actor, id, 'move'))
-  const links = topsOf(db, chosen).flatMap((entry) => [...findLinks(db, entry).values()])
+  const links = entries.flatMap((entry) => [...findLinks(db, entry).values()])
   const keepers = links.flatMap((link) => ancestorsOf(db, link).find((one) => !isFolder(one)) ?? [])
   return [...new Set(keepers.filter((one) => rightsOf(actor, one).read).map(({ name }) => name))]
 }
