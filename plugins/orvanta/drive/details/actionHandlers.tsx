@@ -63,6 +63,11 @@ export async function toggleLike(item: Subject, menu: Menu): Promise<void> {
 }
 
 export async function remove(item: Subject, menu: Menu): Promise<void> {
+  if (await removeItem(item)) complete(menu, 'DELETE', { item, items: item.items })
+}
+
+/** Asks, and deletes an item or a selection. Tells whether it is gone. */
+export async function removeItem(item: Subject, title?: string): Promise<boolean> {
   const { details, tree } = lang.drive
   const texts = details.delete
   const name = item.items ? item.name : inQuotes(item.name)
@@ -74,7 +79,7 @@ export async function remove(item: Subject, menu: Menu): Promise<void> {
   const isOwnWork = item.sourceType !== SOURCE_TYPES.MICRO_COMMUNITY || (item.authorAndOwner && !isFolder)
   const warning = (isOwnWork ? '' : texts.workOfColleagues) + (await warnOfUses(item.items ?? [item]))
   const isSure = await confirm({
-    title: stringFormat(texts.panelLbl, subject),
+    title: title ?? stringFormat(texts.panelLbl, subject),
     msg:
       (item.items || isFolder
         ? stringFormat(isFolder ? folderMessage : texts.severalMessage, inBold(subject))
@@ -83,14 +88,15 @@ export async function remove(item: Subject, menu: Menu): Promise<void> {
     noText: texts.cancelBtnLbl,
     isFinal: true,
   })
-  if (!isSure) return
+  if (!isSure) return false
   try {
     await ResourceProviderService.deleteResource(item.items ?? [item])
-    complete(menu, 'DELETE', { item, items: item.items })
+    return true
   } catch (error) {
     const isPublished = errorKeysOf(error)[0] === 'drive.item.delete.denied.published'
-    const published = item.isFolder ? texts.publishedErrorFolder : texts.publishedErrorFile
+    const published = isFolder || item.isFolder ? texts.publishedErrorFolder : texts.publishedErrorFile
     showRefusal(isPublished ? undefined : error, stringFormat(isPublished ? published : texts.error, name))
+    return false
   }
 }
 

@@ -4,7 +4,6 @@ import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
-import { errorKeysOf } from '#foundation/rest/post.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -14,10 +13,10 @@ import { ListFailure } from '#ui-kit/elements/states/ListStates.tsx'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { BUILDER_ROUTES } from '../builderRoutes.ts'
-import { confirm, warnOfUses } from '../details/questions.tsx'
+import { removeItem } from '../details/actionHandlers.tsx'
 import { acceptDrops } from '../list/dragging.ts'
 import type { Folder } from '../list/toListRequest.ts'
-import { explainNoFolder, inBold, inQuotes } from '../notices.ts'
+import { explainNoFolder } from '../notices.ts'
 import { fullPath } from '../search/sources.ts'
 import type { DriveMenuEntry } from '../services/providerRegistry.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
@@ -217,24 +216,9 @@ export class DriveTreePanel extends LegacyView {
     }
   }
 
-  async _onFolderDeleteClick({ id, name, sourceType }: FolderRecord): Promise<void> {
-    const { tree, errors, details } = this.lang.drive
-    const { deleteTitle, deleteMsg, deleteWarningMsg, deleteYesLbl, deleteNoLbl } = tree.folder
-    const warnings: Record<string, string> = {
-      [SOURCE_TYPES.USER_DRIVE]: deleteWarningMsg,
-      [SOURCE_TYPES.MICRO_COMMUNITY]: details.delete.workOfColleagues,
-    }
-    const msg =
-      stringFormat(deleteMsg + (warnings[sourceType ?? ''] ?? ''), inBold(name)) + (await warnOfUses([{ id }]))
-    if (!(await confirm({ title: deleteTitle, msg, yesText: deleteYesLbl, noText: deleteNoLbl, isFinal: true }))) return
-    try {
-      await ResourceProviderService.deleteResource([{ id }])
-      await this.refresh()
-    } catch (error) {
-      const isPublished = errorKeysOf(error)[0] === 'drive.item.delete.denied.published'
-      if (isPublished) showError(stringFormat(details.delete.publishedErrorFolder, inQuotes(name)))
-      else showRefusal(error, errors.deleteFolder)
-    }
+  async _onFolderDeleteClick({ id, name, objectType, sourceType = '' }: FolderRecord): Promise<void> {
+    const folder = { id, name, objectType, componentType: 'CATEGORY', sourceType }
+    if (await removeItem(folder, this.lang.drive.tree.folder.deleteTitle)) await this.refresh()
   }
 
   /** Forgets an outside account, on the user's wish or because its connection `isLost`. */
