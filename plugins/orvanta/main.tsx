@@ -14,15 +14,10 @@ import { tellBounds } from '#foundation/notices/tellBounds.ts'
 import { retryMedia } from '#foundation/rest/retryMedia.ts'
 import { Bundle, prefetch } from '#foundation/routing/Bundle.tsx'
 import { tellNewVersion } from '#foundation/routing/newVersion.ts'
-import { headerParts } from '#frame/header/headerParts.ts'
 import { showWork } from '#ui-kit/elements/states/showWork.ts'
 import { keepFocus } from '#ui-kit/focus/keepFocus.ts'
 import { startTracking } from '#ui-kit/legacy/touch/startTracking.ts'
 
-// Before anything loads the header.
-headerParts.userCenter = () => import('#accounts/profile/UserCenterDropdown.tsx')
-headerParts.badgeButton = () => import('#assignments/badges/awarding/BadgeHeaderButton.tsx')
-headerParts.sessionButton = () => import('#presenter/open-class/HeaderSession.tsx')
 cameraViews.load = () => import('#ui-kit/legacy/camera/index.ts')
 
 startTracking()

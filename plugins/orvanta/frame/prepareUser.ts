@@ -16,7 +16,8 @@ import { MastHeadItems } from './header/MastHeadItems.ts'
 
 /** Tells the older screens who is signed in, and makes the header's items. */
 export async function prepareUser(user: User): Promise<void> {
-  for (const load of [headerParts.userCenter, headerParts.badgeButton]) if (load) prefetch(load)
+  prefetch(headerParts.userCenter)
+  prefetch(headerParts.badgeButton)
   // It goes on to ask for the profile, which no page has to wait for.
   UserContext.init(user).catch((error: unknown) => ErrorLog.error('UserContext -> init', error))
   UserSessionService.initialize(user)

@@ -93,11 +93,11 @@ function userTools({ userType }: User): HeaderItem[] {
       itemClass: BadgeButton,
       ref: 'badgeButton',
       worksUnseen: true,
-      accessible: isTeaching && BadgeButton !== undefined,
+      accessible: isTeaching,
       visible: () => !isSmall() && canAwardBadges(),
     },
     { itemClass: HeaderHelp, accessible: isTeaching, visible: () => !isSmall() && AppConfig.isCloudEnabled() },
-    { itemClass: UserMenu, accessible: UserMenu !== undefined },
+    { itemClass: UserMenu },
   ]
 }
 
@@ -157,17 +157,13 @@ function userPages({ userType }: User): HeaderItem[] {
 }
 
 const { badgeButton, userCenter } = headerParts
-const BadgeButton = badgeButton && (() => <Bundle load={badgeButton} optional />)
-const UserMenu =
-  userCenter &&
-  (() => {
-    const onBadgeSelect = badgeButton && canAwardBadges() ? toggleBadge : undefined
-    return <Bundle load={userCenter} props={{ onBadgeSelect }} optional />
-  })
+const BadgeButton = () => <Bundle load={badgeButton} optional />
+const UserMenu = () => (
+  <Bundle load={userCenter} props={{ onBadgeSelect: canAwardBadges() ? toggleBadge : undefined }} optional />
+)
 
 async function toggleBadge(): Promise<void> {
-  const part = await badgeButton?.()
-  part?.default.toggleBadge()
+  ;(await badgeButton()).default.toggleBadge()
 }
 
 function HeaderHelp({ helpKeyword }: HeaderItemProps) {

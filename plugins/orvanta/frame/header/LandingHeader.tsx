@@ -61,7 +61,7 @@ export const LandingHeader = observer(function LandingHeader({
       <Logo />
       {!mobileMode && <nav aria-label={lang.core.header.pages}>{links}</nav>}
       <div className="ov-masthead-items">
-        {showSessionButton && headerParts.sessionButton && <Bundle load={loadSessionButton} optional />}
+        {showSessionButton && <Bundle load={loadSessionButton} optional />}
         {shownPages.filter(isInHeader).map(toLink)}
         {MastHeadItems.getMastHeadItems()
           .filter((item) => item.worksUnseen || isVisible(item))

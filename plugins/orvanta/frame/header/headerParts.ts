@@ -1,15 +1,9 @@
-import type { ComponentType } from 'react'
-
-/** Parts of the header that other areas bring, each in a piece of code of its own. The header goes without what is missing. */
-export interface HeaderParts {
+/** What the header shows of later areas, each in a piece of code of its own. The header goes without what can't be loaded. */
+export const headerParts = {
   /** The signed-in user's menu. */
-  userCenter?: LoadPart<{ onBadgeSelect?: () => void }>
+  userCenter: () => import('#accounts/profile/UserCenterDropdown.tsx'),
   /** Opens the window in which badges are given. */
-  badgeButton?: () => Promise<{ default: ComponentType & { toggleBadge(): void } }>
+  badgeButton: () => import('#assignments/badges/awarding/BadgeHeaderButton.tsx'),
   /** Starts and joins class sessions. */
-  sessionButton?: LoadPart<object>
+  sessionButton: () => import('#presenter/open-class/HeaderSession.tsx'),
 }
-
-type LoadPart<Props> = () => Promise<{ default: ComponentType<Props> }>
-
-export const headerParts: HeaderParts = {}
