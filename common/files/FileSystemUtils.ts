@@ -18,9 +18,9 @@ import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { DEEPEST_JSON, nestsDeeperThan } from '#foundation/records/nestsDeeperThan.ts'
 import { removePatiently } from '#host/main/removePatiently.ts'
+import { replaceFile, unfinishedPath } from '#host/main/replaceFile.ts'
 import { logService } from '../LogService.ts'
 import { inTurn } from './inTurn.ts'
-import { replaceFile, unfinishedPath } from './replaceFile.ts'
 import { ServiceFailure } from './ServiceFailure.ts'
 
 interface Encoding {

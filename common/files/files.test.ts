@@ -2,10 +2,10 @@ import { mkdir, readdir, readFile, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ZipFile } from 'yazl'
+import { replaceFile } from '#host/main/replaceFile.ts'
 import { ArchiveService } from './ArchiveService.ts'
 import { FileSystemUtils } from './FileSystemUtils.ts'
 import { allTurnsEnded } from './inTurn.ts'
-import { replaceFile } from './replaceFile.ts'
 
 let folder: string
 const at = (...names: string[]) => join(folder, ...names)

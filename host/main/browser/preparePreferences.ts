@@ -1,6 +1,6 @@
-import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, writeFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
-import { renamePatiently } from '../renamePatiently.ts'
+import { replaceFile } from '../replaceFile.ts'
 import { firstPreferences } from './switches.ts'
 
 interface Preferences {
@@ -48,13 +48,6 @@ function forgetRefusals(preferences: Preferences): boolean {
 
 /** A full disk leaves the old ones. */
 async function replace(file: string, preferences: object): Promise<void> {
-  const newFile = `${file}.part`
   await mkdir(dirname(file), { recursive: true })
-  try {
-    await writeFile(newFile, JSON.stringify(preferences), { flush: true })
-    await renamePatiently(newFile, file)
-  } catch (error) {
-    await rm(newFile, { force: true })
-    throw error
-  }
+  await replaceFile(file, (newFile) => writeFile(newFile, JSON.stringify(preferences), { flush: true }))
 }

@@ -1,10 +1,9 @@
 import { createWriteStream, openAsBlob } from 'node:fs'
-import { rm } from 'node:fs/promises'
 import { basename } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import type { BodyInit, Response } from 'undici'
 import type { HttpRequest, HttpResponse } from '../../types.ts'
-import { renamePatiently } from '../renamePatiently.ts'
+import { replaceFile } from '../replaceFile.ts'
 import type { Net } from '../types.ts'
 import type { SignIns } from '../windows/SignIns.ts'
 import type { BrowserCookies } from './Cookies.ts'
@@ -58,15 +57,7 @@ export class BrowserNet implements Net {
     const response = await this.fetch({ url }, silence.signal).finally(() => silence.end())
     if (!response.ok || !response.body) throw new Error(`${url} can't be downloaded: status ${response.status}`)
     const file = typeof place === 'string' ? place : place(suggestedName(response))
-    // Under its own name only when it is whole.
-    const unfinished = `${file}.part`
-    try {
-      await pipeline(counted(response, silence, onProgress), createWriteStream(unfinished))
-      await renamePatiently(unfinished, file)
-    } catch (error) {
-      await rm(unfinished, { force: true })
-      throw error
-    }
+    await replaceFile(file, (newFile) => pipeline(counted(response, silence, onProgress), createWriteStream(newFile)))
     return file
   }
 

@@ -2,8 +2,8 @@ import { randomUUID } from 'node:crypto'
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { inTurn } from '#common/files/inTurn.ts'
-import { replaceFile } from '#common/files/replaceFile.ts'
 import type { UsageEntry } from '#common/shell/messages.ts'
+import { replaceFile } from '#host/main/replaceFile.ts'
 import { EVENT_TYPES_PROPS } from './EVENT_TYPES_PROPS.ts'
 
 const { TENANT, ...countColumns } = EVENT_TYPES_PROPS

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { readdir, rm } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
-import { renamePatiently } from '#host/main/renamePatiently.ts'
-import { shortened } from '#host/main/safeName.ts'
+import { renamePatiently } from './renamePatiently.ts'
+import { shortened } from './safeName.ts'
 
 /**
  * Fills a new file beside the path and then renames it into place: whoever reads the path finds the old content or
