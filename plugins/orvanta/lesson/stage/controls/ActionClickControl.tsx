@@ -49,9 +49,8 @@ export function ActionClickControl(props: ControlProps) {
       <rect
         {...button}
         {...createPointerEvents({ onPointerDown: handlePress })}
-        // Else a mouse press or a click follows a tap, and a sound is played twice.
+        // Else the page would make a click of its own for a tap.
         className="ignore-touch"
-        onTouchEnd={(event) => event.cancelable && event.preventDefault()}
         data-anchor-role="action-click"
         width={box.w}
         height={box.h}

@@ -353,10 +353,10 @@ test('what reacts to a press is a button by its words, for keys and for clicks w
   expect(told()).toEqual(acts)
   await act(async () => void button.dispatchEvent(new MouseEvent('click', { bubbles: true })))
   expect(told()).toEqual([...acts, ...acts])
-  // A browser follows a tap with a mouse press, unless that is refused.
-  const release = Object.assign(new Event('touchend', { bubbles: true, cancelable: true }), { changedTouches: [] })
-  await act(async () => void button.dispatchEvent(release))
-  expect(release.defaultPrevented).toBe(true)
+  // A browser follows a tap with a mouse press, unless that is refused. Another card may be there by the release.
+  const press = Object.assign(new Event('touchstart', { bubbles: true, cancelable: true }), { changedTouches: [] })
+  await act(async () => void button.dispatchEvent(press))
+  expect(press.defaultPrevented).toBe(true)
 })
 
 test('before a class a line stays with the shape that springs back', async () => {

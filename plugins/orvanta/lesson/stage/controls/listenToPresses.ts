@@ -2,9 +2,12 @@ import { INTERACTION_MODES, type InteractionMode } from '../card/modes.ts'
 import { isTouchEvent, type PointerRecord, pointerRecordsOf } from './createPointerEvents.ts'
 import { isTyping, type StageInteraction } from './StageInteraction.ts'
 
-/** What works by itself inside a component: a press there neither selects nor drags. */
+/**
+ * What works by itself inside a component: a press there neither selects nor drags. What acts at its press is none of them:
+ * the browser would repeat a tap as a mouse's, on the card to which it has led by then.
+ */
 const OWN_CONTROLS =
-  'a[href], button, [role="button"], input, select, textarea, audio, video[controls], [contenteditable="true"], .activity-player'
+  'a[href], button, [role="button"]:not(.ignore-touch), input, select, textarea, audio, video[controls], [contenteditable="true"], .activity-player'
 
 /** In these a press on a component has a meaning of its own. */
 const OWN_MODES: InteractionMode[] = [INTERACTION_MODES.FILL, INTERACTION_MODES.ACTION]
