@@ -1,12 +1,12 @@
 // @vitest-environment jsdom
 import { act } from 'react'
 import { createRoot } from 'react-dom/client'
+import { renderToStaticMarkup } from 'react-dom/server'
 import { expect, test, vi } from 'vitest'
 import { FilePlayer, type Stops, StopsContext } from './FilePlayer.tsx'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
-const load = vi.fn()
-Object.assign(HTMLMediaElement.prototype, { load, pause: vi.fn() })
+Object.assign(HTMLMediaElement.prototype, { load: vi.fn(), pause: vi.fn() })
 
 const root = createRoot(document.body)
 const find = () => document.querySelector('video')!
@@ -34,10 +34,12 @@ test('a film that comes back stands where it was stopped, as loud as before, unt
   expect(find()).toMatchObject({ currentTime: 0, volume: 1 })
 })
 
-test('what a player has told before its page was drawn is told again', async () => {
+test('a player loads its file only while it is on the page, where it is heard', async () => {
+  const player = renderToStaticMarkup(<FilePlayer kind="video" src="a.webm" onFail={vi.fn()} />)
+  expect(player).not.toContain('a.webm')
   await show('film')
-  expect(load.mock.contexts).not.toContain(find())
-  vi.spyOn(HTMLMediaElement.prototype, 'readyState', 'get').mockReturnValue(1)
+  const film = find()
+  expect(film.getAttribute('src')).toBe('a.webm')
   await show('film')
-  expect(load.mock.contexts).toContain(find())
+  expect(film.hasAttribute('src')).toBe(false)
 })

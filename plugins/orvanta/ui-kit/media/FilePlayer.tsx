@@ -1,6 +1,6 @@
-import { type ComponentProps, createContext, useCallback, useContext, useRef } from 'react'
+import { type ComponentProps, createContext, useCallback, useContext, useState } from 'react'
 
-/** Where players were stopped, and how loud they were, by their ids. */
+/** Where players were stopped, and how loud they were, by their ids and files. */
 export type Stops = Map<string, Pick<HTMLMediaElement, 'currentTime' | 'volume' | 'muted'>>
 
 /** Within it, a player with an id that comes back stands where it was stopped. */
@@ -13,27 +13,28 @@ interface FilePlayerProps extends Omit<ComponentProps<'video'>, 'ref' | 'onError
 }
 
 /** The browser's player for the sound or film of a file. */
-export function FilePlayer({ kind: Player, id, onFail, ...attributes }: FilePlayerProps) {
-  const stops = useContext(StopsContext)
-  const isKnown = useRef(false)
+export function FilePlayer({ kind: Player, id, src, onFail, ...attributes }: FilePlayerProps) {
+  const [ownStops] = useState<Stops>(() => new Map())
+  const stops = useContext(StopsContext) ?? ownStops
   const hold = useCallback(
     (player: HTMLVideoElement | null) => {
-      if (!player) return
-      // While a part of the page waits, its players load already, and nobody hears what they tell.
-      if (!isKnown.current && (player.readyState > 0 || player.error)) player.load()
-      isKnown.current = true
-      if (id) Object.assign(player, stops?.get(id))
+      if (!player || !src) return
+      const name = `${id} ${src}`
+      // Not before: while a part of the page waited, it would load already, and nobody would hear what it tells.
+      Object.assign(player, { src }, stops.get(name))
       return () => {
         const { currentTime, volume, muted } = player
-        if (id) stops?.set(id, { currentTime, volume, muted })
-        stopLoading(player)
+        stops.set(name, { currentTime, volume, muted })
+        player.pause()
+        // Taken out of the page, it would still load on.
+        player.removeAttribute('src')
+        player.load()
       }
     },
-    [id, stops],
+    [id, src, stops],
   )
   return (
     <Player
-      key={attributes.src}
       ref={hold}
       controls
       preload="metadata"
@@ -55,15 +56,4 @@ async function hasLostPictures({ videoWidth, currentSrc }: HTMLVideoElement): Pr
   // A file that may not be asked plays what it can.
   const answer = await fetch(currentSrc, { method: 'HEAD' }).catch(() => undefined)
   return /^video\/(mp4|quicktime)/.test(answer?.headers.get('Content-Type') ?? '')
-}
-
-/** Taken out of the page, a player still loads on. */
-function stopLoading(player: HTMLMediaElement): void {
-  player.pause()
-  // React also lets go of an element that stays, such as while a part of the page waits.
-  queueMicrotask(() => {
-    if (player.isConnected) return
-    player.removeAttribute('src')
-    player.load()
-  })
 }
