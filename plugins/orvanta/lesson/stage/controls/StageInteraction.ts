@@ -16,7 +16,7 @@ import { boundingBox, boxesMeet } from './boundingBox.ts'
 import { isDraggable } from './cardInteractions.ts'
 import { commitGesture } from './commitGesture.ts'
 import { isAdding, isPrimaryPress, type PointerPlace, type PointerRecord } from './createPointerEvents.ts'
-import { type DragFollower, followDrag } from './followDrag.ts'
+import { followDrag } from './followDrag.ts'
 import { Gesture } from './Gesture.ts'
 import { InteractionControlFactory } from './InteractionControlFactory.ts'
 import type {
@@ -180,13 +180,13 @@ export class StageInteraction {
     }
     const after = wasSelected && !standsAlone ? before : [whole]
     this.select(after)
-    return this.drag(after, press, anchor, (place) => this.tap(pressed, place, wasSelected && before.length === 1))
+    return this.drag(after, press, anchor, () => this.tap(pressed, press, wasSelected && before.length === 1))
   }
 
   /** Drags a handle of the selection's frame. Without a drag it is a tap on the component that lies under the handle. */
   pressAnchor(press: PointerRecord, anchor = MOVE, beneath?: Component): void {
     if (this.stopDrag || !isPrimaryPress(press.event)) return
-    this.drag(this.selected, press, anchor, (place) => beneath && this.tap(beneath, place, false))
+    this.drag(this.selected, press, anchor, () => beneath && this.tap(beneath, press, false))
   }
 
   /** A finger that drags a text which is being typed moves it. A tap is the browser's, and sets the cursor. */
@@ -327,12 +327,7 @@ export class StageInteraction {
     })
   }
 
-  private drag(
-    selected: readonly Component[],
-    press: PointerRecord,
-    anchor: AnchorAction,
-    onTap?: DragFollower['onTap'],
-  ): true {
+  private drag(selected: readonly Component[], press: PointerRecord, anchor: AnchorAction, onTap?: () => void): true {
     const { model: card, scaleFactor, getRelativePoint } = this.props
     const { components, inBuilder } = this
     const start = getRelativePoint(press.pointer)
@@ -380,13 +375,13 @@ export class StageInteraction {
   }
 
   /** A text opens when it is empty or was selected already; a shape, or a member of a group, at a double tap. */
-  private tap(component: Component, place: TextPlace, wasSelected: boolean): void {
+  private tap(component: Component, { pointer }: PointerRecord, wasSelected: boolean): void {
     const time = performance.now()
     const isDouble = this.lastTap?.id === component.id && time - this.lastTap.time < DOUBLE_TAP
     this.lastTap = { id: component.id, time }
     const isLoneText = component.type === COMPONENT_TYPE.TEXT && this.wholeOf(component) === component
     const isEmpty = !component.blob.content || Boolean(component.styles.template)
-    if (isDouble || (isLoneText && (wasSelected || isEmpty))) this.editText(component, place)
+    if (isDouble || (isLoneText && (wasSelected || isEmpty))) this.editText(component, pointer)
   }
 
   private met(box: Box): Component[] {

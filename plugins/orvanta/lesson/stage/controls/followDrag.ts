@@ -5,7 +5,7 @@ export interface DragFollower {
   onMove(place: PointerPlace): void
   onDrop(place: PointerPlace): unknown
   /** The pointer has let go where it pressed. */
-  onTap?(place: PointerPlace): void
+  onTap?(): void
   onCancel?(): void
   /** However it has ended, and after the others. */
   onEnd?(): void
@@ -31,8 +31,7 @@ export function followDrag(press: PointerRecord, follower: DragFollower): () => 
       isDrag ||= hasLeft(pointer)
       if (isDrag) follower.onMove(pointer)
     },
-    onRelease: ({ pointer }) =>
-      end(() => (isDrag || hasLeft(pointer) ? follower.onDrop(pointer) : follower.onTap?.(pointer))),
+    onRelease: ({ pointer }) => end(() => (isDrag || hasLeft(pointer) ? follower.onDrop(pointer) : follower.onTap?.())),
     onCancel: () => end(() => follower.onCancel?.()),
   })
 }

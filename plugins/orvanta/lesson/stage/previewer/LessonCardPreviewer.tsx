@@ -46,37 +46,29 @@ export interface LessonCardPreviewerProps {
   navigationDidClick?: (index: number) => unknown
 }
 
-interface Chosen {
-  index: number
-  given: number
-  /** A hidden card to which a button has led. It stands among the others until the page is turned. */
-  hiddenId?: string
-}
-
 /** A lesson's cards to look at and listen to, one at a time. Nothing on them is kept. */
 export default function LessonCardPreviewer(props: LessonCardPreviewerProps) {
   const { itemData, currentIdx = 0, showFullPreview, showPagination, paginationProps, navigationDidClick } = props
-  const [chosen, setChosen] = useState<Chosen>({ index: currentIdx, given: currentIdx })
-  if (chosen.given !== currentIdx) setChosen({ index: currentIdx, given: currentIdx })
+  const [chosen, setChosen] = useState<{ given: number; card?: NewCard }>({ given: currentIdx })
+  if (chosen.given !== currentIdx) setChosen({ given: currentIdx })
   const all = itemData?.cards ?? []
-  const hidden = all.find(({ id }) => id && id === chosen.hiddenId)
-  const cards = all.filter((one) => one === hidden || (props.isHandout ? isHandedOut(one) : !isSegmentCard(one)))
-  const index = hidden ? cards.indexOf(hidden) : Math.max(0, Math.min(chosen.index, cards.length - 1))
-  const card = cards[index]
+  const listed = all.filter((one) => (props.isHandout ? isHandedOut(one) : !isSegmentCard(one)))
+  const card = all.find((one) => one === chosen.card) ?? listed[currentIdx] ?? listed[0]
   const { cardCaption, empty } = lang.drive.details.preview
   if (!card) return <PreviewMessage icon="p-icon-resource-icon-lesson" text={empty.cards} />
 
-  const turnTo = async (place: number) => {
-    const next = hidden && place > index ? place - 1 : place
-    await navigationDidClick?.(next)
-    setChosen(({ given }) => ({ given, index: next }))
+  // A hidden card to which a button has led stands among the others until the page is turned.
+  const cards = all.filter((one) => one === card || listed.includes(one))
+  const index = cards.indexOf(card)
+  const turnTo = async (next: NewCard | undefined) => {
+    if (!next) return
+    if (listed.includes(next)) await navigationDidClick?.(listed.indexOf(next))
+    setChosen(({ given }) => ({ given, card: next }))
   }
   const handleNavigate = (way: EditData) => {
     const lesson = { id: '', cards: all.map((one) => openCard(one)) }
     const goal = findCardToNavigateTo(lesson, card.id, way, isPollCard)
-    const place = cards.findIndex(({ id }) => id === goal?.id)
-    if (place >= 0) void turnTo(place)
-    else if (goal) setChosen((before) => ({ ...before, hiddenId: goal.id }))
+    return turnTo(goal && all.find(({ id }) => id === goal.id))
   }
   const section = all.slice(0, all.indexOf(card)).findLast((one) => isSegmentCard(one))?.name
   const caption = (
@@ -97,7 +89,12 @@ export default function LessonCardPreviewer(props: LessonCardPreviewerProps) {
         {/* As its button is named. */}
         <span className="ov-hidden-label">{stringFormat(lang.lesson.carousel.card, index || 'C')}</span>
       </p>
-      <CardPagination currentPage={index} totalPages={cards.length - 1} {...paginationProps} onPageClick={turnTo} />
+      <CardPagination
+        currentPage={index}
+        totalPages={cards.length - 1}
+        {...paginationProps}
+        onPageClick={(place) => turnTo(cards[place])}
+      />
     </div>
   )
   return (
@@ -107,7 +104,7 @@ export default function LessonCardPreviewer(props: LessonCardPreviewerProps) {
         total={cards.length}
         caption={caption}
         pager={showPagination ? pager : undefined}
-        onPageDidChange={(page) => turnTo(page - 1)}
+        onPageDidChange={(page) => turnTo(cards[page - 1])}
       >
         <ShownCard key={index} {...props} card={card} onNavigate={handleNavigate} />
       </PagedFrame>
