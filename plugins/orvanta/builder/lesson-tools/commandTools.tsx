@@ -4,7 +4,8 @@ import { lang } from '#foundation/locale/lang.ts'
 import { LessonActiveCardStore, LessonSessionStore, LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
 import { ToggleSwitch } from '#ui-kit/elements/ToggleSwitch.tsx'
 import { ToolSlider } from '../bar/base/dropdownParts.tsx'
-import { takePhonePhoto } from './camera/takePhonePhoto.ts'
+import { captureReceived } from './camera/captureReceived.ts'
+import { choosePhoto } from './camera/choosePhoto.ts'
 import { COMMANDS } from './commands.ts'
 import { LessonToolButton } from './frame/LessonToolButton.tsx'
 import { LessonToolPanel, usePanel } from './frame/LessonToolPanel.tsx'
@@ -78,7 +79,7 @@ export const ToolPhoneCamera = observer(function ToolPhoneCamera({
       icon="p-icon-camera"
       tooltip={lang.lessonTools.toolCamera.tooltip}
       disabled={LessonActiveCardStore.disableTools}
-      action={() => takePhonePhoto(onComponentEvent, isPoll)}
+      action={async () => captureReceived((await choosePhoto()) ?? '', onComponentEvent, isPoll)}
     />
   )
 })

@@ -11,7 +11,7 @@ import type { Size } from '#foundation/utils/geometry.ts'
 import { getCardDisplaySize } from '#lesson/model/getCardDisplaySize.ts'
 import { ListPreviewRegistry } from '../previews/ListPreviewRegistry.ts'
 import type { StoreItem } from '../storefront/StoreItemSchema.ts'
-import { typeLabelOf } from '../storefront/typeLabelOf.ts'
+import { TypeLabel } from '../storefront/TypeLabel.tsx'
 import { HalfStarRating } from './HalfStarRating.tsx'
 
 export interface MarketplaceItemProps {
@@ -62,16 +62,11 @@ export function MarketplaceItemThumbnail({ wrapperCls, item = {} }: { wrapperCls
 const fitCard = (room: Size) => getCardDisplaySize(room, '4:3')
 
 export function MarketplaceItemDetails({ data = {} }: { data?: StoreItem }) {
-  const type = data.objectType?.toLowerCase() ?? ''
   const { amount = 0, currencyCode = 'USD' } = data.price ?? {}
   return (
     <div className="marketplace-item__details">
       <div className="marketplace-item__body">
-        <span
-          className={clsx('object-label', type && `${type} ${type}-icon-color k-${type} p-icon-resource-icon-${type}`)}
-        >
-          {typeLabelOf(data.objectType, data.hasAssessment)}
-        </span>
+        <TypeLabel item={data} />
         <h3>{data.name}</h3>
       </div>
       <div className="marketplace-item__footer">

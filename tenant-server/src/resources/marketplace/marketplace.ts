@@ -2,9 +2,9 @@ import { z } from 'zod'
 import { cutTowers } from '#foundation/richText/cutTowers.ts'
 import { LONGEST_REVIEW } from '../../../contract/marketplace.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
-import { type PagePlace, page } from '../../http/envelope.ts'
+import { page } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
-import { slicePage } from '../../http/paging.ts'
+import { pageQuery, selectPage, slicePage } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
@@ -17,12 +17,10 @@ import { listChildren } from '../drive/core/listChildren.ts'
 import { mailLink, SHARE_FIELDS } from '../drive/shareByMail.ts'
 import { countUse, findProductOf, type Product } from './products.ts'
 import { toProductDetails, toPublicProfile, toReviewSummary, toStoreItem } from './records.ts'
-import { countRatings, findReviews, saveReview } from './reviews.ts'
+import { countRatings, saveReview } from './reviews.ts'
 import { isAuthor, requireProduct } from './rights.ts'
 import { findObjectTypes, type ProductSearch, searchProducts } from './searchProducts.ts'
 import { showContent } from './showContent.ts'
-
-const LARGEST_PAGE = 100
 
 const ids = z.array(line).max(1000).optional()
 const FILTER = {
@@ -37,23 +35,24 @@ const FILTER = {
   publisherType: line.optional(),
   reviewsAverage: z.number().optional(),
 }
-const REVIEW_PAGE = { page: z.number().optional(), pageSize: z.number().default(20) }
+/** Who isn't signed in can ask, too. */
+const pageSize = pageQuery.pageSize.transform((size) => Math.min(size, 100))
+const REVIEW_PAGE = { page: pageQuery.pageNumber, pageSize }
 
 /** Teaching resources that teachers and publishers offer to everybody: finding them, looking into them, judging them. */
 export const marketplace = resource({
   'POST /store/list': {
     access: 'public',
     body: {
-      pageNumber: z.number().optional(),
-      pageSize: z.number().default(12),
+      pageNumber: pageQuery.pageNumber,
+      pageSize,
       searchString: z.string().max(20_000).default(''),
       /** Lists what this pack holds, in the place of the whole marketplace. */
       categoryObjectId: line.optional(),
       filter: z.object(FILTER).default({}),
     },
     answer: (call) => {
-      const { pageNumber, pageSize, searchString, categoryObjectId, filter } = call.body
-      const place = toPlace(pageNumber, pageSize)
+      const { searchString, categoryObjectId, filter, ...place } = call.body
       const covers = new CoverRoom()
       if (categoryObjectId) {
         const { product, entry } = requireItem(call, categoryObjectId)
@@ -177,17 +176,17 @@ function toSearch(words: string, filter: Read<typeof FILTER>): ProductSearch {
   }
 }
 
-function listReviews(db: Store, { id, reviews: total }: Product, asked: Read<typeof REVIEW_PAGE>) {
-  const place = toPlace(asked.page, asked.pageSize)
-  const reviews = findReviews(db, id, place).map(({ account_id, ...review }) => ({
-    id: account_id,
-    ...review,
-    authorProfile: toPublicProfile(db, account_id),
-  }))
-  return page(reviews, place, total)
-}
-
-function toPlace(pageNumber = 0, pageSize: number): PagePlace {
-  const whole = (value: number, least: number, most: number) => Math.min(most, Math.max(least, Math.floor(value)))
-  return { pageNumber: whole(pageNumber, 0, 1e6), pageSize: whole(pageSize, 1, LARGEST_PAGE) }
+/** The newest first. */
+function listReviews(db: Store, { id }: Product, { page: pageNumber, pageSize }: Read<typeof REVIEW_PAGE>) {
+  return selectPage<{ id: string }>(
+    db,
+    { pageNumber, pageSize },
+    {
+      sql: 'SELECT account_id AS id, rating, review, written_at AS posted FROM product_review WHERE product_id = ?',
+      values: [id],
+      sorts: { posted: 'written_at' },
+      direction: 'DESC',
+      toWire: (review) => ({ ...review, authorProfile: toPublicProfile(db, review.id) }),
+    },
+  )
 }

@@ -1,23 +1,4 @@
-import type { PagePlace } from '../../http/envelope.ts'
 import type { Store } from '../../store/Store.ts'
-
-interface ReviewRow {
-  account_id: string
-  rating: number | null
-  review: string | null
-  posted: number
-}
-
-/** One page of a product's reviews, the newest first. */
-export function findReviews(db: Store, productId: string, { pageNumber, pageSize }: PagePlace): ReviewRow[] {
-  return db.all<ReviewRow>(
-    `SELECT account_id, rating, review, written_at AS posted FROM product_review
-     WHERE product_id = ? ORDER BY written_at DESC, account_id LIMIT ? OFFSET ?`,
-    productId,
-    pageSize,
-    pageNumber * pageSize,
-  )
-}
 
 const STARS = ['one', 'two', 'three', 'four', 'five'] as const
 
@@ -50,5 +31,5 @@ export function saveReview(db: Store, review: NewReview): void {
 
 export function findOwnReview(db: Store, productId: string, accountId: string) {
   const sql = 'SELECT rating, review FROM product_review WHERE product_id = ? AND account_id = ?'
-  return db.one<Pick<ReviewRow, 'rating' | 'review'>>(sql, productId, accountId)
+  return db.one<Pick<NewReview, 'rating' | 'review'>>(sql, productId, accountId)
 }
