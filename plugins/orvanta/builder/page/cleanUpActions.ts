@@ -8,10 +8,10 @@ import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 
 const COPYING: string[] = [COMPONENT_EVENT.BATCH_CREATE, COMPONENT_EVENT.CREATE_DUPLICATE]
-const REMOVING: string[] = [COMPONENT_EVENT.REMOVE, COMPONENT_EVENT.BATCH_REMOVE]
 const UPSETTING: string[] = [
   ...COPYING,
-  ...REMOVING,
+  COMPONENT_EVENT.REMOVE,
+  COMPONENT_EVENT.BATCH_REMOVE,
   COMPONENT_EVENT.UPDATE,
   COMPONENT_EVENT.BATCH_UPDATE,
   COMPONENT_EVENT.STYLES_UPDATE,
@@ -20,11 +20,12 @@ const UPSETTING: string[] = [
 
 /**
  * The update that the actions on a card need after the teacher's own edit of it, if any: they name nothing that has
- * gone, which leaves nothing hidden, what is dragged springs back to where it lies now, and a copy of it counts with it.
+ * gone, what is dragged springs back to where it lies now, and a copy of it counts with it.
  */
 export function cleanUpActions(lesson: Lesson, { type, data, skipHistory }: EditEvent): EditEvent | undefined {
   const card = UPSETTING.includes(type) && !skipHistory ? findCardById(lesson, data?.cardId) : undefined
-  if (!card?.components.some(({ blob }) => blob.actions?.trigger ?? blob.actions?.builder)) return undefined
+  if (!card?.components.some(({ blob }) => blob.actions?.trigger ?? blob.actions?.builder?.dragAndDrop))
+    return undefined
 
   const made = COPYING.includes(type) ? idsOf(data?.components) : []
   const copies = card.components.filter(({ id }) => made.includes(id))
@@ -37,10 +38,6 @@ export function cleanUpActions(lesson: Lesson, { type, data, skipHistory }: Edit
       changes: [{ property: 'actions', value: componentModel.blob.actions }],
     }))
   const changes = [...rewritten, ...pruned]
-  const removed = REMOVING.includes(type) ? [data?.component ?? data?.components ?? []].flat() : []
-  for (const gone of removed as Component[]) {
-    ComponentActionsCodec.writeLeftHidden(changes, { ...card, components }, gone)
-  }
   return changes.length > 0 ? toBatchUpdate(card.id, changes) : undefined
 }
 

@@ -210,7 +210,12 @@ export interface SoundEffect {
 export interface BuilderAction {
   anchor?: { enabled?: boolean }
   cloneOnDrag?: { enabled?: boolean }
-  showAndHide?: { hideOnPlay?: boolean; showComponentModels?: ComponentModels; hideComponentModels?: ComponentModels }
+  showAndHide?: {
+    hideOnPlay?: boolean
+    showComponentModels?: ComponentModels
+    hideComponentModels?: ComponentModels
+    hiddenFirstComponentModels?: ComponentModels
+  }
   reorder?: { order?: string; componentModels?: ComponentModels }
   dragAndDrop?: { success?: SoundEffect; failure?: SoundEffect; componentModels?: ComponentModels }
   goToCard?: { nav?: string; cardId?: string }

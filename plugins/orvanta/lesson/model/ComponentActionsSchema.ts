@@ -42,6 +42,7 @@ export const BuilderActionsSchema = build({
     hideOnPlay: Boolean,
     showComponentModels: COMPONENT_MODELS,
     hideComponentModels: COMPONENT_MODELS,
+    hiddenFirstComponentModels: COMPONENT_MODELS,
   }),
   reorder: build({ order: String, componentModels: COMPONENT_MODELS }),
   dragAndDrop: build({ success: SoundSchema, failure: SoundSchema, componentModels: COMPONENT_MODELS }),

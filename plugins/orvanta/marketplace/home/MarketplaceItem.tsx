@@ -1,3 +1,4 @@
+import '../storefront/product-grid.css'
 import clsx from 'clsx'
 import { type ComponentType, useRef } from 'react'
 import { MEDIA_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
@@ -40,7 +41,7 @@ export function MarketplaceItem({
   if (!hasRoom) return null
   return (
     <li className={clsx('marketplace-item', wrapperCls)}>
-      <a className="ov-card" href={`#!${link}`} title={data.name} onClick={() => onClick?.()}>
+      <a className="product-grid-item ov-card" href={`#!${link}`} title={data.name} onClick={() => onClick?.()}>
         <ThumbnailElement item={data} />
         <DetailsElement data={data} />
       </a>
@@ -53,7 +54,7 @@ export function MarketplaceItemThumbnail({ wrapperCls, item = {} }: { wrapperCls
   const { width, height } = useMeasuredSize(box, { width: 225, height: 170 }, fitCard)
   const Preview = ListPreviewRegistry.listPreview(item)
   return (
-    <div ref={box} className={clsx('marketplace-item__thumbnail', wrapperCls)}>
+    <div ref={box} className={clsx('thumb', wrapperCls)}>
       <Preview itemData={item} urlPrefix={AppConfig.getMarketplaceUrl()} width={width} height={height} />
     </div>
   )
@@ -64,12 +65,12 @@ const fitCard = (room: Size) => getCardDisplaySize(room, '4:3')
 export function MarketplaceItemDetails({ data = {} }: { data?: StoreItem }) {
   const { amount = 0, currencyCode = 'USD' } = data.price ?? {}
   return (
-    <div className="marketplace-item__details">
-      <div className="marketplace-item__body">
+    <div className="grid-item-details">
+      <div className="details-info">
         <TypeLabel item={data} />
-        <h3>{data.name}</h3>
+        <h3 className="grid-item-title">{data.name}</h3>
       </div>
-      <div className="marketplace-item__footer">
+      <div className="item-footer">
         <b className="ov-num">
           {amount > 0 ? (
             <FormatCurrency currency={currencyCode}>{amount}</FormatCurrency>

@@ -39,8 +39,6 @@ export class ActionEditor {
   isPickingCard = false
   /** A save was refused, as the action would do nothing. */
   actionError = false
-  /** Whether others start hidden, by their ids, where it was chosen here. Replaced at every change. */
-  private starts: Record<string, boolean> = {}
   /** It was saved, or given up by its teacher. */
   private isDone = false
   private readonly wasAnchorOnly: boolean
@@ -59,7 +57,7 @@ export class ActionEditor {
     this.wasAnchorOnly = actionType === 'NONE' && hasAnchor(getRuntime(this.component))
     this.actionType = this.wasAnchorOnly ? 'ANCHOR' : actionType
     this.action = action
-    makeAutoObservable<this, 'starts'>(this, { action: observableRef, starts: observableRef }, { autoBind: true })
+    makeAutoObservable(this, { action: observableRef }, { autoBind: true })
   }
 
   get lesson(): Lesson {
@@ -111,29 +109,29 @@ export class ActionEditor {
   pickComponentModel(component: Component): void {
     // Nothing can be dropped on itself.
     if (!this.pickMode || (this.pickMode === 'drag' && component.id === this.componentId)) return
-    // Who has it shown by a tap wants to have it hidden before.
-    if (this.pickMode === 'show') this.hideUntilThen(component, true)
     const action = { ...this.action }
     ACTION_LISTS[this.pickMode].add(action, component)
+    // Who has something shown by a tap wants to have it hidden before, but for what is to be tapped.
+    if (this.pickMode === 'show' && component.id !== this.componentId)
+      Codec.addHiddenFirstComponentModel(action, component)
     this.change(action)
   }
 
-  /** Whether a component that a tap shows can be hidden until then. What is tapped has a choice of its own. */
-  canHide(component: Component): boolean {
-    return component.id !== this.componentId && Codec.canHideAtStart(component)
-  }
-
   isHiddenUntilThen(component: Component): boolean {
-    return this.canHide(component) && (this.starts[component.id] ?? Codec.isHiddenAtStart(component))
+    return Codec.getChosenComponents(Codec.getHiddenFirstComponentModels(this.action), [component]).length > 0
   }
 
-  hideUntilThen({ id }: Component, isHidden: boolean): void {
-    this.starts = { ...this.starts, [id]: isHidden }
+  hideUntilThen(component: Component, isHidden: boolean): void {
+    const action = { ...this.action }
+    const edit = isHidden ? Codec.addHiddenFirstComponentModel : Codec.removeHiddenFirstComponentModel
+    edit(action, component)
+    this.change(action)
   }
 
   handleRemoveSelectObject(mode: PickMode, component: Component): void {
     const action = { ...this.action }
     ACTION_LISTS[mode].remove(action, component)
+    if (mode === 'show') Codec.removeHiddenFirstComponentModel(action, component)
     this.change(action)
   }
 
@@ -174,14 +172,7 @@ export class ActionEditor {
     const isAboutAnchor = actionType === 'ANCHOR' || this.wasAnchorOnly
     const written = isAboutAnchor ? { ...component, blob: { ...component.blob, actions: undefined } } : component
     const components = card.components.map((one) => (one === component ? written : one))
-    const changes = Codec.write(actionType, this.action, this.lesson, { ...card, components }, written)
-    const shown = actionType === 'SHOW_AND_HIDE' ? this.listed('show') : []
-    for (const one of shown.filter(this.canHide)) {
-      const isHidden = this.isHiddenUntilThen(one)
-      if (isHidden !== Codec.isHiddenAtStart(one)) Codec.writeHiddenAtStart(changes, card, one, isHidden)
-    }
-    Codec.writeLeftHidden(changes, card, component, shown)
-    return changes
+    return Codec.write(actionType, this.action, this.lesson, { ...card, components }, written)
   }
 
   private get isEmpty(): boolean {

@@ -1,5 +1,5 @@
 import '../../testing/render.ts'
-import { describe, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { copyComponents, shiftCopy } from '#lesson/commands/copyComponents.ts'
 import type { ChangeEntry } from '#lesson/editing/EditEvent.ts'
@@ -49,78 +49,23 @@ test.each<BuilderActionType>(['SHOW_AND_HIDE', 'REORDER', 'DRAG_AND_DROP'])(
   },
 )
 
-describe('what a tap shows', () => {
-  const isHidden = ({ blob }: Component) =>
-    [Boolean(blob.actions?.play), blob.actions?.builder?.showAndHide?.hideOnPlay].every(Boolean)
+test('what a tap shows is hidden until then, unless the teacher wants it in sight or takes it off the list', () => {
+  const { star, a, b, open, save } = edit()
+  const hidden = () =>
+    [star, a, b].filter(({ blob }) => star.blob.actions?.play?.some(({ target }) => target?.includes(blob.targetId!)))
+  b.blob.actions = { trigger: { type: 'DRAG', target: 'goal' } }
+  let editor = open()
+  editor.setActionType('SHOW_AND_HIDE')
+  for (const one of [star, a, b]) editor.pickComponentModel(one)
+  save(editor)
+  expect([hidden(), b.blob.actions.trigger?.target]).toEqual([[a, b], 'goal'])
 
-  /** The answer "a" is shown by the star. */
-  function hide() {
-    const page = edit()
-    const editor = page.open()
-    editor.setActionType('SHOW_AND_HIDE')
-    editor.pickComponentModel(page.a)
-    page.save(editor)
-    return page
-  }
-
-  test('is hidden until then, unless the teacher wants it in sight or it has another action', () => {
-    const { star, a, b, open, save } = hide()
-    expect([star, a].map(isHidden)).toEqual([false, true])
-    b.blob.actions = { trigger: { type: 'DRAG', target: 'goal' } }
-    const editor = open()
-    editor.togglePickMode('show')
-    for (const one of [star, b]) editor.pickComponentModel(one)
-    expect([star, a, b].map(editor.isHiddenUntilThen)).toEqual([false, true, false])
-    editor.hideUntilThen(a, false)
-    save(editor)
-    expect([star, a, b].map(isHidden)).toEqual([false, false, false])
-    expect([a.blob.actions?.builder, b.blob.actions.trigger?.target]).toEqual([{}, 'goal'])
-  })
-
-  test.each<[string, (page: ReturnType<typeof hide>) => void]>([
-    [
-      'is taken off the list',
-      ({ a, b, open, save }) => {
-        const editor = open()
-        editor.handleRemoveSelectObject('show', a)
-        editor.togglePickMode('show')
-        editor.pickComponentModel(b)
-        save(editor)
-      },
-    ],
-    [
-      'is shown by an action that is given up',
-      ({ open, save }) => {
-        const editor = open()
-        editor.setActionType('NONE')
-        save(editor)
-      },
-    ],
-    [
-      'is shown by something that is deleted',
-      ({ lesson, components, star, a }) => {
-        components.shift()
-        const event = { type: COMPONENT_EVENT.REMOVE, data: { cardId: 'one', component: star } }
-        const [entry] = cleanUpActions(lesson, event)!.data!.components as ChangeEntry[]
-        a.blob = applyChanges(a.blob, entry!.changes.blob!)
-      },
-    ],
-  ])('is in sight again once it %s', (_, giveUp) => {
-    const page = hide()
-    giveUp(page)
-    expect(isHidden(page.a)).toBe(false)
-  })
-
-  test('stays hidden while something else shows it', () => {
-    const { components, a, open, save } = hide()
-    const other = box('other')
-    other.blob.actions = { builder: { showAndHide: { showComponentModels: { [a.blob.targetId!]: true } } } }
-    components.push(other)
-    const editor = open()
-    editor.setActionType('NONE')
-    save(editor)
-    expect(isHidden(a)).toBe(true)
-  })
+  editor = open()
+  expect([star, a, b].map(editor.isHiddenUntilThen)).toEqual([false, true, true])
+  editor.hideUntilThen(a, false)
+  editor.handleRemoveSelectObject('show', b)
+  save(editor)
+  expect([open().listed('show'), hidden()]).toEqual([[star, a], []])
 })
 
 test('an anchor can be chosen and given up', () => {

@@ -1,6 +1,6 @@
 import { namesOf } from '#foundation/constants/namesOf.ts'
 import type { BuilderAction, Component, ComponentModels, NewComponent, SoundEffect } from '../Component.ts'
-import { findByTargetId, getRuntime, hasTrigger } from './runtime.ts'
+import { findByTargetId, getRuntime } from './runtime.ts'
 
 export const BUILDER_ACTION = namesOf(
   'NONE',
@@ -36,23 +36,16 @@ export function read(component: NewComponent | undefined): { actionType: Builder
 
 export const getShowOnSelectComponentModels = (action: Action) => action?.showAndHide?.showComponentModels ?? {}
 export const getHideOnSelectComponentModels = (action: Action) => action?.showAndHide?.hideComponentModels ?? {}
+/** Of those that a tap shows, the ones that are hidden until then. */
+export const getHiddenFirstComponentModels = (action: Action) => action?.showAndHide?.hiddenFirstComponentModels ?? {}
 export const getReorderComponentModels = (action: Action) => action?.reorder?.componentModels ?? {}
 export const getDragAndDropComponentModels = (action: Action) => action?.dragAndDrop?.componentModels ?? {}
 export const getReorderType = (action: Action) => action?.reorder?.order
 export const getGoToCardType = (action: Action) => action?.goToCard?.nav
 export const getGoToCardId = (action: Action) => action?.goToCard?.cardId
 
-/** Those that a tap on the component shows. */
-export const getShownComponents = (component: NewComponent | undefined, components: readonly Component[]) =>
-  getChosenComponents(getShowOnSelectComponentModels(read(component).action), components)
-
-export const isHiddenAtStart = (component: NewComponent) => Boolean(read(component).action.showAndHide?.hideOnPlay)
-
-/** A component has one action, and to be hidden at the start is part of "Show and hide". */
-export function canHideAtStart(component: NewComponent): boolean {
-  const { actionType } = read(component)
-  return actionType === BUILDER_ACTION.SHOW_AND_HIDE || (actionType === BUILDER_ACTION.NONE && !hasTrigger(component))
-}
+/** It starts hidden by an action of its own. */
+export const hidesItself = (component: NewComponent) => Boolean(read(component).action.showAndHide?.hideOnPlay)
 
 /** The components that a map names. One that has no target id yet stands in it under its own id until it is written. */
 export function getChosenComponents(models: ComponentModels, components: readonly Component[]): Component[] {
@@ -73,6 +66,8 @@ export const addShowOnSelectComponentModel = editorOf('showAndHide', 'showCompon
 export const removeShowOnSelectComponentModel = editorOf('showAndHide', 'showComponentModels', false)
 export const addHideOnSelectComponentModel = editorOf('showAndHide', 'hideComponentModels', true)
 export const removeHideOnSelectComponentModel = editorOf('showAndHide', 'hideComponentModels', false)
+export const addHiddenFirstComponentModel = editorOf('showAndHide', 'hiddenFirstComponentModels', true)
+export const removeHiddenFirstComponentModel = editorOf('showAndHide', 'hiddenFirstComponentModels', false)
 export const addReorderComponentModel = editorOf('reorder', 'componentModels', true)
 export const removeReorderComponentModel = editorOf('reorder', 'componentModels', false)
 export const addDragAndDropComponentModel = editorOf('dragAndDrop', 'componentModels', true)

@@ -8,11 +8,10 @@ import {
   type BuilderActionType,
   getChosenComponents,
   getDragAndDropComponentModels,
+  getHiddenFirstComponentModels,
   getHideOnSelectComponentModels,
   getReorderComponentModels,
-  getShownComponents,
   getShowOnSelectComponentModels,
-  isHiddenAtStart,
   read,
 } from './builderActions.ts'
 import * as Runtime from './runtime.ts'
@@ -42,30 +41,6 @@ export function write(...writing: Writing): ActionChange[] {
     updateActions(changes, kind, action, lesson, card, draggable, component)
   }
   return changes
-}
-
-/** Has what only this component has shown start in sight, as nothing else would show it. */
-export function writeLeftHidden(
-  changes: ActionChange[],
-  card: Card,
-  former: Component,
-  spared: readonly Component[] = [],
-) {
-  const others = card.components.filter(({ id }) => id !== former.id)
-  for (const component of getShownComponents(former, others)) {
-    const isShown = others.some((other) => getShownComponents(other, [component]).length > 0)
-    if (isHiddenAtStart(component) && !isShown && !spared.includes(component))
-      writeHiddenAtStart(changes, card, component, false)
-  }
-}
-
-/** Has a component start hidden, or in sight. What a tap on it shows and hides stays. */
-export function writeHiddenAtStart(changes: ActionChange[], card: Card, component: Component, hideOnPlay: boolean) {
-  const { action } = read(component)
-  const lists = [getShowOnSelectComponentModels(action), getHideOnSelectComponentModels(action)]
-  const hasAction = hideOnPlay || lists.some((models) => Object.keys(models).length > 0)
-  const kind = hasAction ? BUILDER_ACTION.SHOW_AND_HIDE : BUILDER_ACTION.NONE
-  writeActions(changes, kind, { showAndHide: { ...action.showAndHide, hideOnPlay } }, undefined, card, component)
 }
 
 /** Brings all actions of a card up to date, after components have moved or gone. */
@@ -135,8 +110,11 @@ export function writeRuntime(
     case BUILDER_ACTION.SHOW_AND_HIDE: {
       anchor()
       const { hideOnPlay, hideComponentModels } = action.showAndHide ?? {}
-      if (hideOnPlay) Runtime.setOnPresenterPlay(runtime, Runtime.opHide(self()))
-      if (hideOnPlay || hideComponentModels) Runtime.setOnBuilderPlay(runtime, Runtime.opShow(self()))
+      const hiddenFirst = writeTargetIds(changes, getHiddenFirstComponentModels(action), card)
+      const isBackInBuilder = hideOnPlay || hideComponentModels || hiddenFirst.length > 0
+      if (isBackInBuilder) Runtime.setOnBuilderPlay(runtime, Runtime.opShow([...hiddenFirst, self()]))
+      if (hideOnPlay) hiddenFirst.push(self())
+      if (hiddenFirst.length > 0) Runtime.setOnPresenterPlay(runtime, Runtime.opHide(hiddenFirst))
       const shown = writeTargetIds(changes, getShowOnSelectComponentModels(action), card)
       const hidden = writeTargetIds(changes, getHideOnSelectComponentModels(action), card)
       const operations = [Runtime.opShow(shown), Runtime.opHide(hidden)].filter(({ target }) => target?.length)
@@ -180,10 +158,15 @@ function copyAction(
 ): BuilderAction {
   switch (kind) {
     case BUILDER_ACTION.SHOW_AND_HIDE: {
-      const { showComponentModels: shown, hideComponentModels: hidden } = showAndHide ?? {}
+      const {
+        showComponentModels: shown,
+        hideComponentModels: hidden,
+        hiddenFirstComponentModels: first,
+      } = showAndHide ?? {}
       const maps = {
         showComponentModels: shown && byTargetIds(shown),
         hideComponentModels: hidden && byTargetIds(hidden),
+        hiddenFirstComponentModels: first && byTargetIds(first),
       }
       return { showAndHide: { ...showAndHide, ...maps } }
     }
