@@ -1,8 +1,9 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { useEffect, useId, useState } from 'react'
+import { useId } from 'react'
 import { ResourceProviderService } from '#drive/services/ResourceProviderService.ts'
 import { DEVICE_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
@@ -32,19 +33,8 @@ export const HomepageBanner = observer(function HomepageBanner() {
 
 /** The id of the user's own folder; nothing until it is known, and for visitors, who have none. */
 function useDriveFolder(personId: string | false | undefined): string | undefined {
-  const [folder, setFolder] = useState<string>()
-  useEffect(() => {
-    if (!personId) return
-    let isCurrent = true
-    ResourceProviderService.getDriveMenu(true, undefined, false).then(
-      ({ data }) => isCurrent && setFolder(data?.[0]?.orvantaDrives?.[0]?.id),
-      // The links lead to the builders all the same.
-      () => undefined,
-    )
-    return () => {
-      isCurrent = false
-      setFolder(undefined)
-    }
-  }, [personId])
-  return folder
+  const { value } = useLoaded(personId || undefined, () =>
+    personId ? ResourceProviderService.getDriveMenu(true, undefined, false) : undefined,
+  )
+  return value?.data?.[0]?.orvantaDrives?.[0]?.id
 }
