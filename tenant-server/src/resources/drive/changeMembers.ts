@@ -3,11 +3,12 @@ import { copyInTurns, usedFirst } from './copyEntries.ts'
 import type { Copies } from './core/copyEntry.ts'
 import type { Actor, Entry } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
-import { takeHome, worksOf } from './core/giveBack.ts'
+import { takeHome } from './core/giveBack.ts'
 import { listMembers, setMembers } from './core/members.ts'
 import { putInto } from './core/moveEntry.ts'
 import { removeEntry } from './core/removeEntry.ts'
 import { subtreeOf } from './core/tree.ts'
+import { worksOf } from './core/workOfColleagues.ts'
 import { uninviteFromAll } from './invitations.ts'
 
 /** Names the members of a shared folder anew. Who leaves takes their own work along, and the others keep copies. */

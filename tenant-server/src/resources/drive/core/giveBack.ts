@@ -1,40 +1,22 @@
 import { findUser } from '../../../auth/users.ts'
-import type { Store } from '../../../store/Store.ts'
 import { addEntry } from './addEntry.ts'
-import { type Actor, type Entry, isContainer, isFolder } from './Entry.ts'
+import { type Actor, type Entry, isFolder } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
 import { insertLink } from './linkEntry.ts'
-import { listChildren } from './listChildren.ts'
 import { putInto } from './moveEntry.ts'
 import { isOpenToColleagues } from './readersOf.ts'
 import { rootOf } from './rootOf.ts'
 import { selectEntries } from './rows.ts'
 import { ancestorsOf } from './tree.ts'
+import { workOfColleagues } from './workOfColleagues.ts'
 
-/** Before an entry of a shared folder goes: what these have made of it and all below it returns to their own drives. */
-export function giveBack(actor: Actor, entry: Entry, authorIds: ReadonlySet<string>): void {
-  if (authorIds.size === 0) return
+/** Before an entry of a shared folder goes: what colleagues have made of it and all below it returns to their own drives. */
+export function giveBack(actor: Actor, entry: Entry): void {
   const homes: Homes = new Map()
-  for (const work of worksOf(actor.db, entry, authorIds)) {
+  for (const work of workOfColleagues(actor, entry)) {
     const place = takeHome(actor, work, homes)
     if (work.id !== entry.id) leaveLink(actor, work, place)
   }
-}
-
-/** What these have made, the folders around it aside. What was made in somebody else's pack stands before the pack. */
-export function worksOf(db: Store, top: Entry, authorIds: ReadonlySet<string>): Entry[] {
-  const visit = (one: Entry, packer?: string | null): Entry[] => {
-    if (one.linkTo) return []
-    // A unit is a part of its course, whoever has added it.
-    const isPart = isFolder(one) || one.objectType === 'UNIT'
-    const members = isContainer(one) ? listChildren(db, one) : []
-    const inner = members.flatMap((member) => visit(member, isPart ? packer : one.authorId))
-    // The author of a product has the original.
-    const isOwn = !isPart && one.fromProduct === null && one.authorId !== packer
-    const isTheirs = isOwn && !!one.authorId && authorIds.has(one.authorId)
-    return isTheirs ? [...inner, one] : inner
-  }
-  return visit(top)
 }
 
 /** By author and place, the folder to which works go: finding it takes long, and hundreds may have lain side by side. */

@@ -3,7 +3,7 @@ import { leaveToTrackers } from '../../assignments/assignmentKind.ts'
 import { kinds } from '../kinds.ts'
 import { type Actor, COMMUNITY_ID, type Entry, isContainer } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
-import { giveBack, worksOf } from './giveBack.ts'
+import { giveBack } from './giveBack.ts'
 import { leaveToLinks } from './leaveToLinks.ts'
 import { keepRemains } from './restoreEntry.ts'
 import { requireRight } from './rightsOf.ts'
@@ -29,7 +29,7 @@ export function removeEntry(
   const { db } = actor
   if (!trusted) requireRight(actor, entry, 'move')
   db.together(() => {
-    giveBack(actor, entry, colleaguesIn(actor, entry))
+    giveBack(actor, entry)
     const hasLeft = () => findEntry(db, entry.id)?.parentId !== entry.parentId
     if (hasLeft()) return
     const held = subtreeOf(db, entry)
@@ -67,12 +67,9 @@ export function removeEntry(
 /** What is lost once an entry is deleted: all below it but what goes back to colleagues. */
 export function findLosses(actor: Actor, entry: Entry): Entry[] {
   const { db } = actor
-  const works = worksOf(db, entry, colleaguesIn(actor, entry)).flatMap((work) => subtreeOf(db, work))
+  const works = workOfColleagues(actor, entry).flatMap((work) => subtreeOf(db, work))
   const kept = new Set(works.map(({ id }) => id))
   return subtreeOf(db, entry).filter(({ id }) => !kept.has(id))
 }
-
-const colleaguesIn = (actor: Actor, entry: Entry) =>
-  new Set(workOfColleagues(actor, entry).map(({ authorId }) => authorId!))
 
 const isPublished = ({ productId, revoked }: Entry) => productId !== null && !revoked

@@ -1,17 +1,28 @@
-import type { Actor, Entry } from './Entry.ts'
-import { isMember } from './members.ts'
-import { subtreeOf } from './tree.ts'
+import type { Store } from '../../../store/Store.ts'
+import { type Actor, type Entry, isContainer, isFolder } from './Entry.ts'
+import { listChildren } from './listChildren.ts'
 
 /** What other members of its shared folder have made of an entry and all below it. */
 export function workOfColleagues({ db, user }: Pick<Actor, 'db' | 'user'>, entry: Entry): Entry[] {
   // A copy that is still growing lies in no folder, and is nobody's work yet.
   const isGrowing = !entry.parentId && entry.id !== entry.rootId
   if (entry.place !== 'shared_category' || isGrowing) return []
-  const authors = new Map<string, boolean>([[user.id, false]])
-  return subtreeOf(db, entry).filter(({ id, rootId, authorId, linkTo, fromProduct }) => {
+  const sql = 'SELECT account_id FROM drive_member WHERE entry_id = ? AND account_id <> ?'
+  return worksOf(db, entry, new Set(db.values<string>(sql, entry.rootId, user.id)))
+}
+
+/** What these have made, the folders around it aside. What was made in somebody else's pack stands before the pack. */
+export function worksOf(db: Store, top: Entry, authorIds: ReadonlySet<string>): Entry[] {
+  const visit = (one: Entry, packer?: string | null): Entry[] => {
+    if (one.linkTo) return []
+    // A unit is a part of its course, whoever has added it.
+    const isPart = isFolder(one) || one.objectType === 'UNIT'
+    const members = isContainer(one) ? listChildren(db, one) : []
+    const inner = members.flatMap((member) => visit(member, isPart ? packer : one.authorId))
     // The author of a product has the original.
-    if (!authorId || linkTo || id === rootId || fromProduct !== null) return false
-    if (!authors.has(authorId)) authors.set(authorId, isMember(db, rootId, authorId))
-    return authors.get(authorId)
-  })
+    const isOwn = !isPart && one.fromProduct === null && one.authorId !== packer
+    const isTheirs = isOwn && !!one.authorId && authorIds.has(one.authorId)
+    return isTheirs ? [...inner, one] : inner
+  }
+  return visit(top)
 }
