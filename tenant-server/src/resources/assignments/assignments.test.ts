@@ -765,7 +765,7 @@ describe('scoring', () => {
     await score(group.id, { rubricGradeDTO: gradingOf(rubric, [0, 1, 2]) })
     expect(await read(amara, id)).toMatchObject({ totalScore: 10 })
     await dataOf(teacher, 'POST /rubric/save', { ...rubric, ...rubricOf(3, [5, 4, 2]), deleteGradedRubrics: true })
-    expect(await read(amara, id)).not.toHaveProperty('totalScore')
+    expect(await read(amara, id)).toMatchObject({ totalScore: null, rubricScore: null })
   })
 
   test('feedback has room for a long text with corrections in it', async () => {

@@ -11,7 +11,6 @@ import {
   type Response,
   selectResponses,
   selectTrackers,
-  wasReset,
 } from './records.ts'
 
 type Moment = Pick<Reader, 'db' | 'now'>
@@ -79,7 +78,7 @@ function listShownScores(db: Store, studentId: string, classIds: readonly string
     const tracker = trackers.get(response.trackerId)!
     const group = findResponse(db, response.groupResponseId)
     const given = effectiveScore(tracker, response, group)
-    if (given !== null && !wasReset(response, group)) scores.set(response.id, { given, most: tracker.maxScore! })
+    if (given !== null) scores.set(response.id, { given, most: tracker.maxScore! })
   }
   return scores
 }

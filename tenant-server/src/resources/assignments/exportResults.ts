@@ -20,8 +20,7 @@ export async function exportResults(db: Store, tracker: Tracker, timeZone: strin
     words[STATUS[student.status]],
     student.submittedAt === null ? '' : toClockTime(student.submittedAt, timeZone),
     isLate(tracker, student) ? words.yes : words.no,
-    // The zero that an unlocked rubric leaves is no mark.
-    student.isReset ? null : student.score,
+    student.score,
     tracker.maxScore,
     plainText((group?.notes ?? '') + student.notes),
   ]

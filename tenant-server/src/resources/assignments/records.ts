@@ -40,8 +40,6 @@ export interface Response extends Marks {
   name: string
   /** The student is on the class's list now. */
   isEnrolled: boolean
-  /** Its rubric was unlocked since it was scored, and that has left a zero. */
-  isReset: boolean
   groupResponseId: string | null
   groupId: string | null
   status: ResponseStatus
@@ -125,22 +123,13 @@ export function listScoredResponses(
     .map((response) => {
       const group = all.find(({ id }) => id === response.groupResponseId)
       const score = effectiveScore(tracker, response, group)
-      const isReset = wasReset(response, group)
-      return { ...response, isReset, score, isToScore: waitsForScore(tracker, response, group) }
+      return { ...response, score, isToScore: waitsForScore(tracker, response, group) }
     })
 }
 
 /** Turned in, and without a score that counts. */
 export const waitsForScore = (tracker: Tracker, response: Response, group?: Response): boolean =>
-  response.status === 'COMPLETED' &&
-  tracker.maxScore !== null &&
-  (effectiveScore(tracker, response, group) === null || wasReset(response, group))
-
-/** Whether the score that counts is the zero of an unlocked rubric. A member's is the group's, unless they have another. */
-export function wasReset(response: Response, group?: Response): boolean {
-  const hasOwn = response.scoreOverride && !response.isEarlier
-  return response.isReset || (!hasOwn && group?.isReset === true)
-}
+  response.status === 'COMPLETED' && tracker.maxScore !== null && effectiveScore(tracker, response, group) === null
 
 /** Who has turned the response in, unless it was the reader. Students read it, who learn no user names. */
 export function findSubmitter(

@@ -28,7 +28,6 @@ import {
   type Response,
   type Tracker,
   waitsForScore,
-  wasReset,
   workOf,
 } from './records.ts'
 import { mayManage, type OpenResponse, takesAssessments } from './rights.ts'
@@ -42,6 +41,11 @@ export function resourceToWire({ id, objectId, objectType, name, hasAssessment }
     name,
     hasQuestions: hasAssessment || objectType === 'ASSESSMENT',
   }
+}
+
+/** They also see the zero that an unlocked rubric leaves. Students would take it for a mark. */
+function scoreForTeachers(tracker: Tracker, response: Response, group?: Response): number | null {
+  return effectiveScore(tracker, { ...response, isReset: false }, group && { ...group, isReset: false })
 }
 
 /** What a delivery's students may know of it. */
@@ -68,14 +72,14 @@ export function trackerDetailsToWire(reader: Reader, tracker: Tracker): TrackerD
   const all = listScoredResponses(db, tracker)
   const top = all.filter(({ groupResponseId }) => !groupResponseId)
   const membersOf = (group: Response) => all.filter(({ groupResponseId }) => groupResponseId === group.id)
-  const toRow = (one: (typeof all)[number]): ResponseRow => ({
+  const toRow = (one: (typeof all)[number], group?: Response): ResponseRow => ({
     id: one.id,
     name: one.name,
     status: one.status,
     late: isLate(tracker, one),
-    totalScore: one.score,
+    totalScore: scoreForTeachers(tracker, one, group),
     isToScore: one.isToScore,
-    members: one.studentId ? undefined : membersOf(one).map(toRow),
+    members: one.studentId ? undefined : membersOf(one).map((member) => toRow(member, one)),
   })
   const toStudents = (list: Response[]) =>
     list
@@ -93,7 +97,7 @@ export function trackerDetailsToWire(reader: Reader, tracker: Tracker): TrackerD
     ...(tracker.groupWork ? { studentGroups: top.map(toGroup) } : { studentList: toStudents(top) }),
     sectionName: db.value<string>('SELECT title FROM class WHERE id = ?', tracker.classId)!,
     categoryObjectId: entry && rightsOf(reader, entry).read ? entry.id : undefined,
-    responses: top.map(toRow),
+    responses: top.map((one) => toRow(one)),
     begunCount: listBegunWork(db, tracker.id).length,
   }
 }
@@ -115,12 +119,11 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
   }
   const isShown = isTeacher || tracker.showScores
   const isStale = work.isEarlier && response.status === 'COMPLETED'
-  // A student would take the zero that an unlocked rubric leaves for a mark.
+  const scoreFor = isTeacher ? scoreForTeachers : effectiveScore
   const marksOf = (one: Response, itsGroup?: Response) =>
-    isShown &&
-    (isTeacher || !wasReset(one, itsGroup)) && {
-      totalScore: effectiveScore(tracker, one, itsGroup),
-      rubricScore: isTeacher || !one.isEarlier ? one.rubricScore : null,
+    isShown && {
+      totalScore: scoreFor(tracker, one, itsGroup),
+      rubricScore: isTeacher || !(one.isEarlier || one.isReset) ? one.rubricScore : null,
       scoreOverride: one.scoreOverride,
     }
   return {
@@ -153,7 +156,7 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
     }),
     ...(isTeacher &&
       response.isEarlier && {
-        earlierScore: effectiveScore(tracker, { ...response, isEarlier: false }) ?? undefined,
+        earlierScore: scoreForTeachers(tracker, { ...response, isEarlier: false }) ?? undefined,
       }),
     ...(isTeacher && {
       overrideReason: response.overrideReason,

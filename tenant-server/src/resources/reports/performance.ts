@@ -134,9 +134,8 @@ function assessmentColumn({ db, now }: Scoring, { workId, runs }: Test): Column 
 function assignmentColumn(db: Store, tracker: Tracker, date: number): Column {
   const readScores = () => {
     const scores = new Map<string, Mark>()
-    for (const { studentId, score, isReset } of listScoredResponses(db, tracker)) {
-      // The zero that an unlocked rubric leaves waits for a score.
-      if (!studentId || score === null || isReset) continue
+    for (const { studentId, score } of listScoredResponses(db, tracker)) {
+      if (!studentId || score === null) continue
       scores.set(studentId, { score: Math.min(100, Math.max(0, (100 * score) / tracker.maxScore!)) })
     }
     return scores

@@ -66,7 +66,7 @@ test('a used rubric takes new texts; unlocked, it resets the open trackers and l
   expect(exported.map((row) => row.split(',')[5])).toEqual(['13', '', ''])
   await teacher('POST /assignment/tracker/scores/show', { id: open })
   const own = { studentAssignmentId: await findOwn(amara, open) }
-  expect(await dataOf(amara, 'POST /assignment/student/fullyLoaded', own)).not.toHaveProperty('totalScore')
+  expect(await dataOf(amara, 'POST /assignment/student/fullyLoaded', own)).toMatchObject({ totalScore: null })
   // The zero waits for a score, whatever the maximum.
   const counts = { submittedScoredCount: 1, submittedNotScoredCount: 1 }
   for (const maximum of [15, 30]) {

@@ -8,6 +8,8 @@ export interface Marks {
   rubricScore: number | null
   /** They are of work that was given back since, and count for nothing. */
   isEarlier?: boolean
+  /** The rubric was unlocked since it gave its score. That has left a zero, which counts for nothing either. */
+  isReset?: boolean
 }
 
 export interface Scale {
@@ -21,7 +23,7 @@ export function effectiveScore(scale: Scale, response: Marks & { status: string 
   if (!scale.maxScore || response.status !== STUDENT_RESPONSE_STATUS.TURNED_IN) return null
   const work = group ?? response
   if (work.isEarlier) return overrideOf(response)
-  const byRubric = scale.rubricMaxScore === scale.maxScore ? work.rubricScore : null
+  const byRubric = scale.rubricMaxScore === scale.maxScore && !work.isReset ? work.rubricScore : null
   return overrideOf(response) ?? overrideOf(work) ?? byRubric ?? work.typedScore
 }
 
