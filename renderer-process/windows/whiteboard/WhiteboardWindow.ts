@@ -22,6 +22,8 @@ import { system } from '../../services/system.ts'
 import { answerOf } from '../answerOf.ts'
 
 const id = WINDOW_ID.WHITEBOARD
+/** Whether the strip's "Results" was the last to bring the window. */
+const IS_FOR_RESULTS = 'whiteboard-is-for-results'
 const findWindow = () => host.windows.get(id)
 
 /** Steers the window that covers the desktop with a picture of it, a blank page, a poll's results or a stored lesson. */
@@ -58,7 +60,8 @@ export const WhiteboardWindow = {
     host.windows.events.emit(EVENTS.CURRENT_CARD_REQUEST)
   },
 
-  restore(): void {
+  restore({ isForResults = false } = {}): void {
+    host.windows.shared.set(IS_FOR_RESULTS, isForResults)
     showWindow(id, host.windows, undefined, false)
     findWindow()?.setBounds(wheelDisplay().workArea)
     findWindow()?.setSkipTaskbar(false)
@@ -116,11 +119,11 @@ export const WhiteboardWindow = {
     host.sendTo(id, EVENTS.START_AS_WHITEBOARD)
   },
 
-  /** Puts the window away only while it shows the results: a teacher who writes on it wants to see them. */
+  /** Puts away only what it has brought, while that shows the results: a teacher who writes there wants to see them. */
   toggleAsPollResults(): void {
-    if (WhiteboardWindow.showsPoll()) WhiteboardWindow.hide()
+    if (WhiteboardWindow.showsPoll() && host.windows.shared.get(IS_FOR_RESULTS)) WhiteboardWindow.hide()
     else {
-      WhiteboardWindow.restore()
+      WhiteboardWindow.restore({ isForResults: true })
       host.sendTo(id, EVENTS.START_AS_POLL_RESULTS)
     }
   },
