@@ -6,8 +6,8 @@ import { type NumberSigns, numberSigns } from '#foundation/locale/numberSigns.ts
 import { readStoredNumber } from '#foundation/locale/readNumber.ts'
 import type { Links } from './formulas/findSolutions.ts'
 import { LONGEST, type Reading, readFormula } from './formulas/readFormula.ts'
+import { usesCommands } from './formulas/readTokens.ts'
 import { simplify } from './formulas/simplify.ts'
-import { withBraces } from './formulas/withBraces.ts'
 import { writeFormula } from './formulas/writeFormula.ts'
 import { plainText } from './plainText.ts'
 
@@ -51,17 +51,21 @@ export const withoutFullStop = (text: string) => text.replace(/([\p{L}\p{N}])[.�
 export function withPowers(html?: string | null): string {
   const raised = (html ?? '')
     .replace(/<sup>([^<]*)<\/sup>/g, '^{$1}')
-    .replace(/<span class="mathquill-embedded-latex">[^<]*/g, withBraces)
+    // The field writes xᵃb without a command, by which a plain text may mean something else.
+    .replace(/<span class="mathquill-embedded-latex">/g, '$&\\:')
   const lines = raised.split(/<\/p>|<br[^<>]*>/).map(plainText)
   return joinLines(lines.filter(Boolean).join('\n'))
 }
 
-/** F = m x a, where the other text has no x of its own. */
-const readTimes = (text: string, other: string) =>
-  /x/i.test(other) ? text : text.replace(/([\p{L}\d)²³]) x (?=[\p{L}\d(])/giu, '$1*')
+/** By x^ab and e^2x, a plain text may mean that all of it is raised. But 3x^2y is never meant so. */
+const RAISED = /(?:e\^[-+−]?\d[\d.,]*|\^[-+−]?\p{L}[²³]?)(?:\p{L}[²³]?(?:\^\d+)?)+/gu
 
-/** By x^ab and e^2x, plain text may mean that all is raised, or only the first. */
-const RAISES_LETTERS = /\^\p{L} ?\p{L}|\p{L}\^\W?\d[\d.,]*\p{L}/u
+/** As it is written, and as it may be meant. F = m x a has a times where the other text has no x of its own. */
+function meaningsOf(written: string, other: string): string[] {
+  const text = /x/i.test(other) ? written : written.replace(/([\p{L}\d)²³]) x (?=[\p{L}\d(])/giu, '$1*')
+  const raised = usesCommands(text) ? text : text.replace(RAISED, (power) => `${power.replace('^', '^(')})`)
+  return raised === text ? [text] : [text, raised]
+}
 
 /** Too much for two spellings of the same: 1/2 is three times as long as ½. The commands of a formula field are longer still. */
 export function differInLength(one: string, other: string): boolean {
@@ -84,19 +88,17 @@ export function isSameNotation(
 ): boolean {
   if (typed.length > LONGEST) return typed === accepted
   if (differInLength(typed, accepted)) return false
-  return (RAISES_LETTERS.test(typed + accepted) ? [false, true] : [false]).some((raisesOne) => {
-    const fits = (given: Reading, wanted: Reading) => {
-      const one = toLine(readTimes(typed, accepted), { ...given, raisesOne, links: signs.links })
-      const other = toLine(readTimes(accepted, typed), { ...wanted, raisesOne, links: signs.links })
-      return isSame(lowerBeside(other, one), lowerBeside(one, other))
-    }
-    const readings = [
-      { signs: signs.typed },
-      { signs: signs.typed, dropsZeros: true },
-      { signs: otherSigns(signs.typed) },
-    ]
-    return fits({}, {}) || readings.some((reading) => fits(reading, { signs: signs.accepted }))
-  })
+  const { links } = signs
+  const readings = [{ signs: signs.typed }, { signs: signs.typed, dropsZeros: true }, { signs: otherSigns(signs.typed) }]
+  return meaningsOf(typed, accepted).some((text) =>
+    meaningsOf(accepted, typed).some((model) => {
+      const fits = (given: Reading, wanted: Reading) => {
+        const [one, other] = [toLine(text, { ...given, links }), toLine(model, { ...wanted, links })]
+        return isSame(lowerBeside(other, one), lowerBeside(one, other))
+      }
+      return fits({}, {}) || readings.some((reading) => fits(reading, { signs: signs.accepted }))
+    }),
+  )
 }
 
 /** Of the languages that write 1,5 for 1.5, or the other way round. */

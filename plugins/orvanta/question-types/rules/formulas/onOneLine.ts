@@ -1,6 +1,5 @@
 import { plainText, toHtml } from '../plainText.ts'
 import { readFormula } from './readFormula.ts'
-import { withBraces } from './withBraces.ts'
 import { toSmall, writeFormula } from './writeFormula.ts'
 
 const FORMULA = /(<span class="mathquill-embedded-latex">)([^<]*)/g
@@ -24,4 +23,4 @@ export function writeSigns(html: string): string {
 
 /** As rich text. */
 const writeLine = (latex: string) =>
-  toHtml(writeFormula(readFormula(withBraces(latex.replace(OVER, '\\mathrm'))))).replaceAll('*', '·')
+  toHtml(writeFormula(readFormula(latex.replace(OVER, '\\mathrm')))).replaceAll('*', '·')

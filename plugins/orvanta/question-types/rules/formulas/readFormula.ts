@@ -7,8 +7,6 @@ import { readTokens, type Token, usesCommands } from './readTokens.ts'
 export interface Reading {
   /** By which numbers are read; without them they stay as they are written. */
   signs?: NumberSigns
-  /** By x^ab and e^2x, a plain text may mean that all of it is raised, or only the first sign. */
-  raisesOne?: boolean
   /** Between the solutions of an equation. Without them, their order counts. */
   links?: Links
   /** Without the zeros that end a decimal fraction. */
@@ -22,8 +20,6 @@ const DEEPEST = 60
 const PLUS = ['+', '-', '±', '∓']
 const CURRENCY = /^\p{Sc}$/u
 const MARKS = ['°', "'", '%', '!']
-/** By e^2x, a plain text means that all is raised. But 3x^2y is never meant so. */
-const POWER_OF_E = /e\^([+-−]?\d+(?:[.,]\d+)?(?:\p{L}[²³]?(?:\^\d+)?)+)/gu
 
 /** Reads what the keypad, a formula field or a keyboard has written. Nothing is calculated, and nothing refused. */
 export function readFormula(written: string, reading: Reading = {}): Formula {
@@ -31,8 +27,7 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
   // R\{0} is all but 0, and A\B all of A but B.
   const source = written.replace(/\\(?=\{[^\\{}]*\})/g, '∖').replace(/([A-Z)])(?:\\| \\ )(?=[A-Z](?![A-Za-z]))/g, '$1∖')
   const isLatex = usesCommands(source)
-  const raisesAll = !isLatex && !reading.raisesOne
-  const tokens = readTokens(raisesAll ? source.replace(POWER_OF_E, 'e^($1)') : source, reading)
+  const tokens = readTokens(source, reading)
   const partners = findPartners(tokens)
   let at = 0
   let end = tokens.length
@@ -230,7 +225,7 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
       if (token.is === 'letter') {
         const letters: Factor[] = []
         do letters.push({ of: raiseFurther({ is: 'sign', text: tokens[at++]!.text }, place) })
-        while ((raisesAll || (!isLatex && place !== '^')) && isLetter() && !tokens[at]!.hasGap)
+        while (!isLatex && place !== '^' && isLetter() && !tokens[at]!.hasGap)
         if (place) operandEnd = at
         return productOf(letters)
       }
