@@ -39,7 +39,7 @@ export interface RunningAssessment {
 export interface AssessmentViewHandle {
   /** As by its Exit: out of the class, or back to it once the student has finished. */
   exit(): unknown
-  returnToQuestion?(question: unknown): unknown
+  returnToQuestion?(question: string | number): unknown
 }
 
 export interface LearnerAssessmentProps extends RunningAssessment {
@@ -67,7 +67,7 @@ export interface QuestionNavigationProps extends AssessmentDetails {
   sourceSystem: string
   studentAssessmentToken?: string
   onCloseDidClick(): void
-  onReturnToQuestionDidClick(question: unknown): void
+  onReturnToQuestionDidClick(question: string | number): void
 }
 
 export interface NoteEditorOptions {

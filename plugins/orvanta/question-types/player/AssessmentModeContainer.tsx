@@ -32,7 +32,7 @@ const AssessmentModeContainer = observer(function AssessmentModeContainer(props:
     else if (await isSureToLeave('assessment', isOpen)) props.onExit()
   }
   const introduce = useEffectEvent((shown: AssessmentPlayerStore) => {
-    props.onDidMount({ exit, returnToQuestion: (question) => shown.gotoQuestionById(question as string | number) })
+    props.onDidMount({ exit, returnToQuestion: shown.gotoQuestionById })
     return props.onWillUnmount
   })
   useEffect(() => store && introduce(store), [store])

@@ -4,11 +4,9 @@ import { lang } from '#foundation/locale/lang.ts'
 import { OVAriaModal } from '#ui-kit/modals/OVAriaModal.tsx'
 import type { PlayerSetting } from './AssessmentPlayerStore.ts'
 import { LearnerAssessmentFooter } from './LearnerAssessmentFooter.tsx'
-import { LearnerAssessmentService } from './LearnerAssessmentService.ts'
+import { LearnerQuestionNavigation } from './LearnerQuestionNavigation.tsx'
 import { PlayerView } from './PlayerView.tsx'
 import { playerButtons } from './playerButtons.ts'
-import { QuestionList } from './QuestionList.tsx'
-import { toQuestionRow } from './questionRows.ts'
 import { usePlayerStore } from './usePlayerStore.ts'
 
 interface LearnerAssessmentProps extends PlayerSetting {
@@ -21,11 +19,8 @@ export const LearnerAssessment = observer(function LearnerAssessment({ onExit, .
   const store = usePlayerStore(setting)
   const [isNavigating, setNavigating] = useState(false)
   if (!store) return null
-  const { assessmentDetails, questionSet, work } = store
+  const { assessmentDetails, studentAssessmentToken, work } = store
   const close = () => setNavigating(false)
-  const rows = questionSet.map((entry) =>
-    toQuestionRow(entry, assessmentDetails, (id) => LearnerAssessmentService.isQuestionFlagged(id)),
-  )
   return (
     <main className="ov-player-page">
       <PlayerView store={store} finishText={lang.learnerSummary.navigationMessagePart3} onExit={onExit}>
@@ -36,7 +31,7 @@ export const LearnerAssessment = observer(function LearnerAssessment({ onExit, .
           disableAll={store.loading}
           isSending={work === 'SUBMIT'}
           isSkipping={work === 'SKIP'}
-          onNavigate={() => store.refresh().then(() => setNavigating(true))}
+          onNavigate={() => setNavigating(true)}
           onFlag={store.flagQuestion}
           onSkip={store.skipQuestion}
           onSubmit={store.submitAnswer}
@@ -50,10 +45,9 @@ export const LearnerAssessment = observer(function LearnerAssessment({ onExit, .
         wrapperCls="ov-player-navigation"
         onExit={close}
       >
-        <QuestionList
-          rows={rows}
-          showFeedback={assessmentDetails.showFeedback}
-          onFlagDidClick={store.flagQuestion}
+        <LearnerQuestionNavigation
+          {...assessmentDetails}
+          studentAssessmentToken={studentAssessmentToken}
           onCloseDidClick={close}
           onReturnToQuestionDidClick={(id) => store.gotoQuestionById(id).then(close)}
         />

@@ -89,7 +89,11 @@ export function isSameNotation(
   if (typed.length > LONGEST) return typed === accepted
   if (differInLength(typed, accepted)) return false
   const { links } = signs
-  const readings = [{ signs: signs.typed }, { signs: signs.typed, dropsZeros: true }, { signs: otherSigns(signs.typed) }]
+  const readings = [
+    { signs: signs.typed },
+    { signs: signs.typed, dropsZeros: true },
+    { signs: otherSigns(signs.typed) },
+  ]
   return meaningsOf(typed, accepted).some((text) =>
     meaningsOf(accepted, typed).some((model) => {
       const fits = (given: Reading, wanted: Reading) => {
