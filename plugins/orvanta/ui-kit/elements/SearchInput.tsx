@@ -83,8 +83,8 @@ export const SearchInput = memo(function SearchInput({
         />
         {shown && (
           <Button
-            buttonType={0}
-            wrapperCls="ov-n-search__clear-button"
+            buttonType={4}
+            wrapperCls="ov-n-search__clear-button mod-icon"
             icon="p-icon-times-circle"
             tooltip={lang.core.list.clearSearch}
             disabled={isBlank}
@@ -92,9 +92,9 @@ export const SearchInput = memo(function SearchInput({
           />
         )}
         <Button
-          buttonType={0}
+          buttonType={4}
           type="submit"
-          wrapperCls="ov-n-search__search-button"
+          wrapperCls="ov-n-search__search-button mod-icon"
           icon="p-icon-search"
           tooltip={label}
           disabled={isBlank && !alwaysSubmittable}

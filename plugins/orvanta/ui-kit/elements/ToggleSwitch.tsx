@@ -1,4 +1,4 @@
-import { SwitchButton, SwitchField } from 'react-aria-components'
+import clsx from 'clsx'
 
 export interface ToggleSwitchProps {
   name?: string
@@ -31,21 +31,23 @@ export function ToggleSwitch({
   onBlur,
 }: ToggleSwitchProps) {
   return (
-    <SwitchField
-      id={id}
-      name={name}
-      value={value}
-      isSelected={checked}
-      isDisabled={disabled}
-      aria-label={ariaLabel}
-      aria-labelledby={ariaLabelledBy}
-      onChange={(isOn) => onChange?.({ [name]: isOn })}
-      onFocus={() => onFocus?.(name)}
-      onBlur={() => onBlur?.(name)}
-    >
-      <SwitchButton className="ov-toggle-switch">
-        {icons && <span className={checked ? 'p-icon-check' : 'p-icon-times'} />}
-      </SwitchButton>
-    </SwitchField>
+    <label className={clsx('ov-check ov-toggle-switch', disabled && 'is-disabled')}>
+      <input
+        type="checkbox"
+        // biome-ignore lint/a11y/useAriaPropsForRole: a check box tells by itself whether it is on
+        role="switch"
+        id={id}
+        name={name}
+        value={value}
+        checked={checked}
+        disabled={disabled}
+        aria-label={ariaLabel}
+        aria-labelledby={ariaLabelledBy}
+        onChange={({ target }) => onChange?.({ [name]: target.checked })}
+        onFocus={() => onFocus?.(name)}
+        onBlur={() => onBlur?.(name)}
+      />
+      <i className={clsx('mod-switch', icons && (checked ? 'p-icon-check' : 'p-icon-times'))} />
+    </label>
   )
 }

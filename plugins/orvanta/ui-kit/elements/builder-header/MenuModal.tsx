@@ -41,7 +41,7 @@ export const MenuModalAction = memo(function MenuModalAction({
   return (
     <button
       type="button"
-      className={clsx('ov-menu-modal-action', wrapperCls)}
+      className={clsx('ov-menu-modal-action button button-secondary', wrapperCls)}
       disabled={disabled}
       onClick={() => onClick?.(data)}
     >

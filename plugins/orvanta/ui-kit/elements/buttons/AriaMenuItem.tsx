@@ -13,15 +13,15 @@ export const AriaMenuItem = memo(function AriaMenuItem({ text, icon = '', disabl
   return (
     // biome-ignore lint/a11y: the menu turns Enter and Space into clicks, and pages style these entries as links
     <a
-      className={clsx('AriaMenuButton-menuItem__link', disabled && 'mod-disabled')}
+      className={clsx('AriaMenuButton-menuItem__link list-item', disabled && 'mod-disabled is-disabled')}
       role="button"
       tabIndex={0}
       aria-disabled={disabled || undefined}
       // biome-ignore lint/a11y/useValidAnchor: as above
       onClick={disabled ? undefined : () => handler?.()}
     >
-      {text}
-      <span className={icon} />
+      <span className="ov-grow">{text}</span>
+      {icon && <span className={icon} />}
     </a>
   )
 })

@@ -53,7 +53,9 @@ export class Checkbox extends PureComponent<CheckboxProps> {
         htmlFor={id}
       >
         <span className="ov-form-element__field-label">{label}</span>
-        <div className="ov-checkbox__container ov-form-element__component">
+        <div
+          className={clsx('ov-checkbox__container ov-form-element__component ov-check', isDisabled && 'is-disabled')}
+        >
           <input
             type="checkbox"
             id={id}
@@ -64,6 +66,7 @@ export class Checkbox extends PureComponent<CheckboxProps> {
             onClick={(event) => onClick?.(event, id)}
             onChange={this.handleChange}
           />
+          <i />
           {children && <div className="ov-checkbox__children">{children}</div>}
         </div>
       </label>

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
+import { Tick } from '../choices/Tick.tsx'
 
 export interface RadioOption {
   text: string
@@ -44,16 +45,15 @@ export class RadioColumnField extends BaseComponent<RadioColumnFieldProps> {
           <div className="form-row radio-icon-version">
             <span className="field-title">{title}</span>
             {data.map((option) => (
-              <label key={option.value} className="radio-button-column">
-                <input
-                  type="radio"
-                  name={name}
-                  value={option.value}
-                  checked={option.value === value}
-                  onChange={(event) => onChange?.(event.target.value)}
-                />
-                <span>{option.text}</span>
-              </label>
+              <Tick
+                key={option.value}
+                className="radio-button-column"
+                group={name}
+                checked={option.value === value}
+                onChange={() => onChange?.(option.value)}
+              >
+                {option.text}
+              </Tick>
             ))}
           </div>
         </form>

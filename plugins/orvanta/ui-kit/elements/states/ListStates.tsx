@@ -1,3 +1,4 @@
+import type { MouseEvent } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { SETUP_REFUSALS } from '#tenant-server/contract/setup.ts'
@@ -23,10 +24,15 @@ export function ListFailure({ title, failure, onRetry }: { title?: string; failu
     'error.web.search.not.available': errors.webSearchNotSetUp,
   }
   const description = reasons[errorKeysOf(failure)[0] ?? ''] ?? list.failedDescription
+  const handleRetry = ({ currentTarget }: MouseEvent<HTMLElement>) => {
+    // The button is about to go, and what it stands in, such as an overlay, must still hear Escape.
+    currentTarget.parentElement?.closest<HTMLElement>('[tabindex]')?.focus({ preventScroll: true })
+    onRetry()
+  }
   return (
     <div role="alert">
       <EmptyState wrapperCls="p-icon-warning" title={title ?? list.failedTitle} description={description}>
-        <Button text={list.retry} action={onRetry} />
+        <Button text={list.retry} action={handleRetry} />
       </EmptyState>
     </div>
   )

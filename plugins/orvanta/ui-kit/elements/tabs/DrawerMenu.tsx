@@ -101,7 +101,7 @@ export class DrawerMenu extends PureComponent<DrawerMenuProps, DrawerMenuState> 
         <button
           type="button"
           id={tabIdOf(index)}
-          className={clsx('ov-menu--drawer__tab', props.iconCls, isSelected && 'mod-selected')}
+          className={clsx('ov-menu--drawer__tab toolbar-button', props.iconCls, isSelected && 'mod-selected')}
           role="tab"
           title={props.tabTitle}
           aria-controls={`${tabIdOf(index)}-panel`}

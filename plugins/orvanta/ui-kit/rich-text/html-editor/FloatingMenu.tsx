@@ -41,7 +41,7 @@ export function MenuEntries({ entries }: { entries: MenuEntry[] }) {
             type="button"
             {...(isChosen === undefined ? { role: 'menuitem' } : { role: 'menuitemradio', 'aria-checked': isChosen })}
             tabIndex={-1}
-            className={clsx('AriaMenuButton-menuItem__link', isCaution && 'caution')}
+            className={clsx('list-item', isCaution && 'caution')}
             onClick={onSelect}
           >
             {label}
