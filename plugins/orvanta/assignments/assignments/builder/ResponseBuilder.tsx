@@ -310,10 +310,15 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   }
 
   /** What a panel offers depends on whether the work is open. Else it stays, and with it the place in a text. */
-  override follow(response: StudentAssignment): void {
+  override async follow(response: StudentAssignment): Promise<void> {
     const couldEdit = this.canEdit
     super.follow(response)
-    if (this.canEdit !== couldEdit) void this.leftPanel.reload()
+    if (this.canEdit === couldEdit) return
+    void this.leftPanel.reload()
+    if (!couldEdit) showNotice({ text: lang.assignment.responder.givenBack, timeout: 8000 })
+    // Somebody else has ended the work, or its student has done so in another window.
+    else if (!this.isTurnedIn && (await this.save())) showNotice({ text: describeEnd(response), timeout: 8000 })
+    this.isTurnedIn = false
   }
 
   private async refresh(): Promise<void> {
@@ -325,14 +330,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     // Another read has come first, and may know less.
     if (this.entity !== before) return this.refresh()
     if (savedText !== undefined && savedText === savedTextOf(before.id)) this.draft?.follow(response.textResponse)
-    const couldEdit = this.canEdit
-    this.follow(response)
-    if (this.canEdit) {
-      this.isTurnedIn = false
-      if (!couldEdit) showNotice({ text: lang.assignment.responder.givenBack, timeout: 8000 })
-    } else if (couldEdit && !this.isTurnedIn && (await this.save()))
-      // Somebody else has ended the work, or its student has done so in another window.
-      showNotice({ text: describeEnd(response), timeout: 8000 })
+    await this.follow(response)
   }
 
   private openDraft({ id, textResponse }: StudentAssignment): ResponseDraft {
