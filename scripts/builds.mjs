@@ -29,8 +29,6 @@ export function webApp() {
     base: './',
     plugins: [
       hoverLooks(),
-      clipLooks(),
-      widthLooks(),
       describeBuild(),
       preloadStart(),
       retryStart(),
@@ -39,6 +37,7 @@ export function webApp() {
       oldBrowserNotice(),
       refuseLookbehind(),
     ],
+    css: { postcss: { plugins: [clipLooks, widthLooks] } },
     build: {
       outDir: join(buildFolder, 'plugins/orvanta'),
       emptyOutDir: true,

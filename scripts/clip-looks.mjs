@@ -1,13 +1,7 @@
 /** @typedef {{ selector: string, source?: object, after(rule: object): void }} Rule */
 
-/** Safari clips from 16 on. Below that, what is cut off there would lie over the page; here it is hidden instead.
- * @returns {import('vite').Plugin} */
-export function clipLooks() {
-  return {
-    name: 'clip-looks',
-    config: () => ({ css: { postcss: { plugins: [{ postcssPlugin: 'clip-looks', Once: hideElsewhere }] } } }),
-  }
-}
+/** Safari clips from 16 on. Below that, what is cut off there would lie over the page; here it is hidden instead. */
+export const clipLooks = { postcssPlugin: 'clip-looks', Once: hideElsewhere }
 
 /** @param {{ walkDecls(name: string, change: (declaration: { value: string, parent?: object }) => void): void }} sheet */
 function hideElsewhere(sheet) {

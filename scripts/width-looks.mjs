@@ -4,14 +4,8 @@ const BETWEEN = /\((\d+px)\s*<=\s*(width|height)\s*</g
 const BELOW = /\((width|height)\s*<\s*(\d+)px\)/g
 
 /** Lets older Safaris, too, have the looks for narrow pages. Below 16.4 they skip the `not (min-width: 650px)` that the
- * build makes of `width < 650px`, and below 16 what asks for a container's width: there the page's own width answers.
- * @returns {import('vite').Plugin} */
-export function widthLooks() {
-  return {
-    name: 'width-looks',
-    config: () => ({ css: { postcss: { plugins: [{ postcssPlugin: 'width-looks', Once: askPlainly }] } } }),
-  }
-}
+ * build makes of `width < 650px`, and below 16 what asks for a container's width: there the page's own width answers. */
+export const widthLooks = { postcssPlugin: 'width-looks', Once: askPlainly }
 
 /** @param {{ walkAtRules(name: RegExp, change: (rule: { params: string }) => void): void }} sheet */
 function askPlainly(sheet) {
