@@ -32,8 +32,7 @@ export function webApp() {
       describeBuild(),
       preloadStart(),
       retryStart(),
-      fetchAhead(),
-      fetchAgain(),
+      fetchPieces(),
       oldBrowserNotice(),
       refuseLookbehind(),
     ],
@@ -128,23 +127,6 @@ function watchStart() {
   addEventListener('error', handleError, true)
 }
 
-/** Has the pieces that `fetchAhead` asks for wait behind all that is asked for meanwhile.
- * @returns {import('vite').Plugin} */
-function fetchAhead() {
-  const link = 'link.crossOrigin = "";'
-  return {
-    name: 'fetch-ahead',
-    apply: 'build',
-    transform: {
-      filter: { id: /vite\/preload-helper/ },
-      handler(code) {
-        if (!code.includes(link)) this.error('The bundler makes its links for pieces of code in another way now.')
-        return code.replace(link, `${link} if (document.documentElement.dataset.ahead) link.fetchPriority = "low";`)
-      },
-    },
-  }
-}
-
 /** The links' attributes for a piece of code, which is preloaded, and for each of its style sheets.
  * @param {import('vite').Rolldown.OutputChunk} chunk @param {Record<string, string>} looks
  * @returns {Record<string, string>[]} */
@@ -167,20 +149,24 @@ function preloadForVisit(joining, languages) {
   }
 }
 
-/** Has every piece of code that was lost on its way asked for again, whatever the page needs it for.
+/** Has every piece of code that was lost on its way asked for again, whatever the page needs it for. Those that are fetched
+ * ahead wait behind all that is asked for meanwhile.
  * @returns {import('vite').Plugin} */
-function fetchAgain() {
+function fetchPieces() {
   const loader = 'export const __vitePreload = '
+  const link = 'link.crossOrigin = "";'
   const untilLoaded = JSON.stringify(join(root, 'plugins/orvanta/foundation/routing/untilLoaded.ts'))
   return {
-    name: 'fetch-again',
+    name: 'fetch-pieces',
     apply: 'build',
     transform: {
       filter: { id: /vite\/preload-helper/ },
       handler(code) {
-        if (!code.includes(loader)) this.error('The bundler fetches pieces of code in another way now.')
+        if (!code.includes(loader) || !code.includes(link))
+          this.error('The bundler fetches pieces of code in another way now.')
+        const behind = `${link} if (document.documentElement.dataset.ahead) link.fetchPriority = "low";`
         return `import { untilLoaded } from ${untilLoaded}
-${code.replace(loader, 'const fetchPiece = ')}
+${code.replace(loader, 'const fetchPiece = ').replace(link, behind)}
 export const __vitePreload = (...piece) => untilLoaded(() => fetchPiece(...piece))`
       },
     },
