@@ -76,6 +76,8 @@ story(
       await whiteboard.locator('.bubble-menu').getByRole('button', { name, exact: true }).click()
     await typeAnswer(bo, 'A window')
     await expect.poll(() => readBubbles(whiteboard)).toEqual(['A window'])
+    // As large as that of the first.
+    expect(await whiteboard.locator('.card-bubble img').count()).toBe(2)
     await takeDisplay(display, whiteboard, 'polls whiteboard second poll')
   },
 )
