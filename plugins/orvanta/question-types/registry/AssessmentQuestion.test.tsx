@@ -156,7 +156,7 @@ describe('the open question', () => {
     const onQuestionTypeChange = vi.fn()
     await show(S.math, { ...EDIT, onQuestionTypeChange })
     for (const name of ['Number Tolerance', 'No', 'Number Tolerance', 'Yes']) press(name)
-    expect(onQuestionTypeChange.mock.calls).toEqual([[{ id: QUESTION_TYPES.NUMBER.id }]])
+    await vi.waitFor(() => expect(onQuestionTypeChange.mock.calls).toEqual([[{ id: QUESTION_TYPES.NUMBER.id }]]))
   })
 
   test('multiple matches are given up only after a warning', async () => {

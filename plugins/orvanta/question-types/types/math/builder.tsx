@@ -1,7 +1,6 @@
-import { useState } from 'react'
 import { MathFormula, NumberAnswer } from '#assessment/model/QuestionTypes.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { ConfirmationModal } from '#ui-kit/modals/ConfirmationModal.tsx'
+import { isSure } from '#ui-kit/modals/isSure.ts'
 import { createABQuestionHeader } from '../../registry/builder/createABQuestionHeader.tsx'
 import { Switch } from '../../registry/builder/headerItems.tsx'
 import type { BuilderProps, HeaderProps } from '../../registry/parts.ts'
@@ -19,23 +18,18 @@ export function BuilderBody(props: BuilderProps) {
 }
 
 function MathHeader({ questionData, onActivityTypeChange }: HeaderProps) {
-  const [isAsking, setAsking] = useState(false)
-  const texts = lang.assessmentQuestionMath
+  const { numberTolerance, enableToleranceTitle: title, enableToleranceText: body } = lang.assessmentQuestionMath
+  const { yesLabel: act, noLabel: stay } = lang.elementModal
+  const handleChange = async (isOn: boolean) => {
+    if (!isOn || (await isSure({ title, body, act, stay })))
+      onActivityTypeChange({ id: isOn ? NumberAnswer.id : MathFormula.id })
+  }
   return (
-    <>
-      <Switch
-        label={texts.numberTolerance}
-        checked={questionData.activityType?.id === NumberAnswer.id}
-        disabled={questionData.isProtected}
-        onChange={(isOn) => (isOn ? setAsking(true) : onActivityTypeChange({ id: MathFormula.id }))}
-      />
-      <ConfirmationModal
-        isActive={isAsking}
-        titleText={texts.enableToleranceTitle}
-        bodyText={texts.enableToleranceText}
-        onModalConfirm={() => onActivityTypeChange({ id: NumberAnswer.id })}
-        onModalExit={() => setAsking(false)}
-      />
-    </>
+    <Switch
+      label={numberTolerance}
+      checked={questionData.activityType?.id === NumberAnswer.id}
+      disabled={questionData.isProtected}
+      onChange={handleChange}
+    />
   )
 }
