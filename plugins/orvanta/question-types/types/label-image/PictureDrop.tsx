@@ -1,7 +1,7 @@
-import clsx from 'clsx'
-import { type DragEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { shellService } from '#assessment/services/sendRequest.ts'
 import { downloadPath } from '#drive/services/resourceAddresses.ts'
+import { acceptFiles } from '#drive/uploads/acceptFiles.ts'
 import { uploadPicture } from '#drive/uploads/ImageUriUploadService.ts'
 import { readPictureFile } from '#drive/uploads/readPictureFile.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -17,7 +17,7 @@ interface PictureDropProps {
 
 /** Takes a picture file that is dropped on what it holds, and stores it at the school or in the assessment's file. */
 export function PictureDrop({ disabled, isLocalApp, onAttach, children }: PictureDropProps) {
-  const [isOver, setOver] = useState(false)
+  const holder = useRef<HTMLDivElement>(null)
   const [isBusy, setBusy] = useState(false)
   // The teacher may go on writing during the upload.
   const attach = useRef<typeof onAttach>(undefined)
@@ -27,16 +27,7 @@ export function PictureDrop({ disabled, isLocalApp, onAttach, children }: Pictur
       attach.current = undefined
     }
   })
-
-  const takes = (event: DragEvent) => {
-    const isFile = !disabled && event.dataTransfer.types.includes('Files')
-    if (isFile) event.preventDefault()
-    return isFile
-  }
-  const handleDrop = async (event: DragEvent) => {
-    const file = takes(event) && event.dataTransfer.files[0]
-    setOver(false)
-    if (!file) return
+  const handleDrop = useEffectEvent(async (file: File) => {
     setBusy(true)
     try {
       const url = await storePicture(file, isLocalApp)
@@ -46,16 +37,17 @@ export function PictureDrop({ disabled, isLocalApp, onAttach, children }: Pictur
       showRefusal(error, lang.assessmentQuestionLabelImage.dropFailed)
     }
     setBusy(false)
-  }
+  })
+  useEffect(() => {
+    const row = holder.current!
+    return acceptFiles(
+      row,
+      () => (disabled ? undefined : { folder: row, row }),
+      ([file]) => handleDrop(file!),
+    )
+  }, [disabled])
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the buttons inside attach a picture too
-    <div
-      className={clsx('ovab-picture-drop', isOver && 'is-goal')}
-      aria-busy={isBusy}
-      onDragOver={(event) => setOver(takes(event))}
-      onDragLeave={() => setOver(false)}
-      onDrop={handleDrop}
-    >
+    <div ref={holder} className="ovab-picture-drop" aria-busy={isBusy}>
       {children}
     </div>
   )
