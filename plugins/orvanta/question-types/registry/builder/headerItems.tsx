@@ -1,7 +1,8 @@
 import clsx from 'clsx'
-import { type ReactNode, useId } from 'react'
+import { type ComponentProps, type ReactNode, useId } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { NumberInput } from '#ui-kit/elements/inputs/NumberInput.tsx'
 import type { BuilderProps } from '../parts.ts'
 
@@ -108,27 +109,15 @@ export function OVABQuestionHeaderMaxChars({
   )
 }
 
-interface SwitchProps {
+interface SwitchProps extends Pick<ComponentProps<typeof Tick>, 'disabled' | 'onChange'> {
   label: string
   checked?: boolean
-  disabled?: boolean
-  onChange: (isOn: boolean) => void
 }
 
-/** A switch whose label can be pressed too. */
-export function Switch({ label, checked = false, disabled, onChange }: SwitchProps) {
+export function Switch({ label, checked = false, ...props }: SwitchProps) {
   return (
-    <label className={clsx('ov-check ov-small', disabled && 'is-disabled')}>
-      <input
-        type="checkbox"
-        role="switch"
-        checked={checked}
-        aria-checked={checked}
-        disabled={disabled}
-        onChange={() => onChange(!checked)}
-      />
-      <i className="mod-switch" />
+    <Tick isSwitch className="ov-small" checked={checked} {...props}>
       {label}
-    </label>
+    </Tick>
   )
 }
