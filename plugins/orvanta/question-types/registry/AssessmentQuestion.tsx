@@ -9,6 +9,8 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { fitToType } from '../rules/fitToType.ts'
 import { hasFeedback } from '../rules/hasFeedback.ts'
 import { validateQuestion } from '../rules/validateQuestion.ts'
+import { createABQuestionHeader } from './builder/createABQuestionHeader.tsx'
+import { GenericQuestionFooter } from './builder/GenericQuestionFooter.tsx'
 import type { AnsweringProps } from './learner/LearnerQuestionBody.tsx'
 import type { BuilderParts, FooterProps, ReadOnlyFlags, ReadOnlyProps } from './parts.ts'
 
@@ -38,13 +40,15 @@ interface ShellProps extends AssessmentQuestionProps {
 
 const CONTAINER = 'ov-assessment-question-container'
 
+const UsualHeader = createABQuestionHeader()
+
 /** A question as its teacher sees it: open for editing, or read-only. */
 export function AssessmentQuestion(props: ShellProps) {
   return props.mode === QUESTION_VIEW_MODE.EDIT ? <OpenQuestion {...props} /> : <ClosedQuestion {...props} />
 }
 
 function OpenQuestion({ meta, parts, question, showFaults, onChange, onQuestionTypeChange, ...props }: ShellProps) {
-  const { BuilderHeader, BuilderBody, BuilderFooter } = parts
+  const { BuilderHeader = UsualHeader, BuilderBody, BuilderFooter = GenericQuestionFooter } = parts
   const { isLBA, cardData, isLocalApp, actions, renderAction, onAddPassage } = props
   const questionData = useMemo(() => fitUnlessProtected(question.questionData), [question.questionData])
   const showFeedback = questionData.showFeedback ?? (props.showFeedback || hasFeedback(questionData))

@@ -52,11 +52,11 @@ export interface ReadOnlyProps extends ReadOnlyFlags, LessonProps {
   questionData: Question
 }
 
-/** What a teacher sees of a type. */
+/** What a teacher sees of a type. Most have the usual header and footer. */
 export interface BuilderParts {
-  BuilderHeader: ComponentType<HeaderProps>
+  BuilderHeader?: ComponentType<HeaderProps>
   BuilderBody: ComponentType<BuilderProps>
-  BuilderFooter: ComponentType<FooterProps>
+  BuilderFooter?: ComponentType<FooterProps>
   ReadOnlyBody: ComponentType<ReadOnlyProps>
 }
 

@@ -1,7 +1,6 @@
 import { MAX_OPTIONS } from '#assessment/model/Constants.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { createABQuestionHeader } from '../../registry/builder/createABQuestionHeader.tsx'
 import { AddButton, DeleteButton, FaultNote, QuestionArea } from '../../registry/builder/fields.tsx'
 import { RowField } from '../../registry/builder/RowField.tsx'
 import { OptionEditor } from '../../registry/editors.tsx'
@@ -11,10 +10,6 @@ import { shownQuestion, tellsKey } from '../../registry/read-only/onPaper.ts'
 import { changeOption } from '../../rules/options.ts'
 import { addRow, mapRows, removeRow, rowsOf, setMatch } from '../../rules/rows.ts'
 import { MatrixTable } from './MatrixTable.tsx'
-
-export { GenericQuestionFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
-
-export const BuilderHeader = createABQuestionHeader()
 
 const KEPT_ROWS = 2
 

@@ -9,8 +9,6 @@ import { QuestionText } from '../../registry/QuestionText.tsx'
 import { newOption, optionsOf, withOptions } from '../../rules/options.ts'
 import { baseCard } from './baseCard.ts'
 
-export { GenericQuestionFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
-
 export const BuilderHeader = createABQuestionHeader(CreativeHeader)
 
 export function BuilderBody(props: BuilderProps) {

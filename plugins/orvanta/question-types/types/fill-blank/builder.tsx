@@ -21,8 +21,6 @@ import { BlankInstructionEditor } from './BlankInstructionEditor.tsx'
 import { BlankView } from './BlankView.tsx'
 import { TextWithBlanks } from './TextWithBlanks.tsx'
 
-export { GenericQuestionFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
-
 export const BuilderHeader = createABQuestionHeader((props) => <SlotKindItem {...props} labelOnly />)
 
 export function BuilderBody(props: BuilderProps) {

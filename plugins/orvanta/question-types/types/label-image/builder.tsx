@@ -19,8 +19,6 @@ import { useSelectedSlot } from '../slots/useSelectedSlot.ts'
 import { LabelImageMarker } from './LabelImageMarker.tsx'
 import { PictureDrop } from './PictureDrop.tsx'
 
-export { GenericQuestionFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
-
 export const BuilderHeader = createABQuestionHeader(SlotKindItem)
 
 export function BuilderBody(props: BuilderProps) {

@@ -6,7 +6,6 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
 import { ConfirmationModal } from '#ui-kit/modals/ConfirmationModal.tsx'
-import { createABQuestionHeader } from '../../registry/builder/createABQuestionHeader.tsx'
 import { AddButton, DeleteButton, FaultNote, QuestionArea } from '../../registry/builder/fields.tsx'
 import { Switch } from '../../registry/builder/headerItems.tsx'
 import { OptionList } from '../../registry/builder/OptionList.tsx'
@@ -28,10 +27,7 @@ import {
   setMatch,
 } from '../../rules/rows.ts'
 
-export { GenericQuestionFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
 export { ReadOnlyBody } from './ReadOnlyBody.tsx'
-
-export const BuilderHeader = createABQuestionHeader()
 
 const LEAST = 2
 

@@ -6,7 +6,6 @@ import { Switch } from '../../registry/builder/headerItems.tsx'
 import type { BuilderProps, HeaderProps } from '../../registry/parts.ts'
 import { AcceptedAnswers } from '../short-answer/AcceptedAnswers.tsx'
 
-export { GenericQuestionFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
 export { ReadOnlyBody } from '../short-answer/AcceptedAnswers.tsx'
 
 export const BuilderHeader = createABQuestionHeader(MathHeader, { showScore: false })

@@ -1,6 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { translateOptionOrder } from '#foundation/locale/translateOptionOrder.ts'
-import { createABQuestionHeader } from '../../registry/builder/createABQuestionHeader.tsx'
 import { QuestionArea } from '../../registry/builder/fields.tsx'
 import { OptionList } from '../../registry/builder/OptionList.tsx'
 import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
@@ -8,10 +7,6 @@ import { QuestionText } from '../../registry/QuestionText.tsx'
 import { shownQuestion } from '../../registry/read-only/onPaper.ts'
 import { ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
 import { optionsOf } from '../../rules/options.ts'
-
-export { GenericQuestionFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
-
-export const BuilderHeader = createABQuestionHeader()
 
 export function BuilderBody(props: BuilderProps) {
   return (

@@ -11,8 +11,6 @@ import { ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
 import { presetOf, withPreset } from '../../rules/likertPresets.ts'
 import { optionsOf } from '../../rules/options.ts'
 
-export { GenericQuestionFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
-
 export const BuilderHeader = createABQuestionHeader(undefined, { showScore: false })
 
 const PRESETS = Object.values(SCALE_ANSWER_OPTIONS)

@@ -3,7 +3,6 @@ import { OVABQuestionHeaderCaseSensitive, OVABQuestionHeaderMaxChars } from '../
 import type { BuilderProps } from '../../registry/parts.ts'
 import { AcceptedAnswers } from './AcceptedAnswers.tsx'
 
-export { GenericQuestionFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
 export { ReadOnlyBody } from './AcceptedAnswers.tsx'
 
 export const BuilderHeader = createABQuestionHeader(ShortAnswerHeader, { showScore: false })

@@ -1,6 +1,5 @@
 import { labelled } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { createABQuestionHeader } from '../../registry/builder/createABQuestionHeader.tsx'
 import { FeedbackField, QuestionArea } from '../../registry/builder/fields.tsx'
 import { OptionList } from '../../registry/builder/OptionList.tsx'
 import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
@@ -9,10 +8,6 @@ import { shownQuestion } from '../../registry/read-only/onPaper.ts'
 import { AnswerSpace, ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
 import { optionsOf } from '../../rules/options.ts'
 import { getMatchingContainerName } from '../../rules/sortLetters.ts'
-
-export { GenericQuestionFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
-
-export const BuilderHeader = createABQuestionHeader()
 
 export function BuilderBody(props: BuilderProps) {
   const { questionData, showFeedback, onChange } = props

@@ -1,14 +1,9 @@
-import { createABQuestionHeader } from '../../registry/builder/createABQuestionHeader.tsx'
 import { QuestionArea } from '../../registry/builder/fields.tsx'
 import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
 import { QuestionText } from '../../registry/QuestionText.tsx'
 import { ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
 import { labelledOptions } from '../../rules/trueFalseSets.ts'
 import { TrueFalseAnswers } from './TrueFalseAnswers.tsx'
-
-export { GenericQuestionFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
-
-export const BuilderHeader = createABQuestionHeader()
 
 export function BuilderBody(props: BuilderProps) {
   return (
