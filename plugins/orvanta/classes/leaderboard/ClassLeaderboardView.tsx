@@ -13,10 +13,6 @@ import { LeaderboardDetails } from './LeaderboardDetails.tsx'
 
 /** Who has earned which badges in a class, beside the details of one row. */
 export class ClassLeaderboardView extends ClassPageView {
-  override init(options: object): void {
-    super.init({ layout: this.LAYOUT_TYPES.WISE_GUYS, hideRightColumn: true, ...options })
-  }
-
   override afterRender(): void {
     super.afterRender()
     this.setLayoutModifiers(this.LAYOUT_MODIFIERS.ALT!)
