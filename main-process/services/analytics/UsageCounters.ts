@@ -76,17 +76,13 @@ export class UsageCounters {
     if (rows.length === 0) return
     await mkdir(dirname(this.filePath), { recursive: true })
     const written = await readFile(this.filePath, 'utf8').catch(nothingWhenMissing)
-    const lines = rows.map((row) => columns.map((column) => csvCell(row[column] ?? 0)).join(','))
-    const content = `${written || `${columns.join(',')}\n`}${lines.join('\n')}\n`
+    const { stringify } = await import('csv-stringify/sync')
+    const records = rows.map((row) => columns.map((column) => row[column] ?? 0))
+    const content = (written || stringify([columns])) + stringify(records)
     await replaceFile(this.filePath, (newFile) => writeFile(newFile, content, { flush: true }))
   }
 }
 
 function nothingWhenMissing(error: NodeJS.ErrnoException): undefined {
   if (error.code !== 'ENOENT') throw error
-}
-
-function csvCell(value: string | number): string {
-  const text = String(value)
-  return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text
 }
