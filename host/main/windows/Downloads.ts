@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto'
-import { existsSync } from 'node:fs'
 import { copyFile, mkdir } from 'node:fs/promises'
 import { homedir } from 'node:os'
-import { basename, dirname, extname, join } from 'node:path'
+import { basename, dirname, join } from 'node:path'
 import type { Protocol } from 'devtools-protocol'
 import { Turns } from '../../Turns.ts'
 import { userFolder } from '../appInfo.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
+import { freePath } from '../freePath.ts'
 import { type BrowserNet, SILENCE } from '../net/BrowserNet.ts'
 import { removePatiently } from '../removePatiently.ts'
 import { renamePatiently } from '../renamePatiently.ts'
@@ -21,7 +21,7 @@ interface Download {
 }
 
 /** Tells the path of a file, once it has arrived. */
-type Place = (fileName: string) => string
+type Place = (fileName: string) => string | Promise<string>
 
 /** Files that pages download. They arrive in a folder of our own and move to their place when they are whole. */
 export class Downloads {
@@ -92,18 +92,22 @@ export class Downloads {
     if (!download) return
     const { page, fileName, place, silence } = download
     clearTimeout(silence)
-    if (state === 'canceled') page?.downloaded({ fileName, path: place(fileName), state })
+    if (state === 'canceled') page?.downloaded({ fileName, path: await place(fileName), state })
     else await this.deliver(page, Promise.resolve(arrived), () => place(fileName))
   }
 
   /** Takes what has arrived to its place. The page hears how it ended, also when there is no room or the way has broken off. */
-  private async deliver(page: Page | undefined, arriving: Promise<string>, place: () => string): Promise<void> {
+  private async deliver(
+    page: Page | undefined,
+    arriving: Promise<string>,
+    place: () => ReturnType<Place>,
+  ): Promise<void> {
     let path = ''
     try {
       const arrived = await arriving
-      await this.moves.take(() => {
-        path = place()
-        return move(arrived, path)
+      await this.moves.take(async () => {
+        path = await place()
+        await move(arrived, path)
       })
       page?.downloaded({ fileName: basename(path), path, state: 'completed' })
     } catch (error) {
@@ -122,15 +126,6 @@ function takePlace(page: Page | undefined): Place {
 
 function downloadsFolder(): string {
   return userFolder('DOWNLOAD') ?? join(homedir(), 'Downloads')
-}
-
-/** Beside a file of the same name, as browsers do it: "plan (1).pdf". */
-function freePath(folder: string, name: string): string {
-  const ending = extname(name)
-  const stem = basename(name, ending)
-  let path = join(folder, name)
-  for (let count = 1; existsSync(path); count++) path = join(folder, `${stem} (${count})${ending}`)
-  return path
 }
 
 async function move(from: string, to: string): Promise<void> {

@@ -12,6 +12,7 @@ import { isDiskFull } from '#common/files/isDiskFull.ts'
 import { ServiceFailure } from '#common/files/ServiceFailure.ts'
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
+import { freePath } from '#host/main/freePath.ts'
 import { isAtHand } from '#host/main/isThere.ts'
 import { removeUnfinished } from '#host/main/replaceFile.ts'
 import type { Shell } from '../../shell.ts'
@@ -24,7 +25,7 @@ import {
   readEnd,
   updateExtractedEntity,
 } from './extractedEntities.ts'
-import { freePath, nameOfWhiteboard } from './freePath.ts'
+import { nameOfWhiteboard } from './nameOfWhiteboard.ts'
 import { addToRecentEntitiesList } from './recentEntities.ts'
 import { wakeDrive } from './wakeDrive.ts'
 import { type EntityDocument, findWorkingCopy, inTurnOn, writeDocument } from './workingCopies.ts'
@@ -95,12 +96,10 @@ export class EntitySaver {
   private async propose(kind: EntityKind, name: string, entry: ExtractedEntity | undefined): Promise<string> {
     const { documents } = this.shell.app.info.paths
     const stem = name || (entry?.isWhiteboard ? nameOfWhiteboard(new Date()) : getNewEntityName(kind))
-    const fileName = folderNameOf(stem, getNewEntityName(kind))
+    const fileName = `${folderNameOf(stem, getNewEntityName(kind))}.${ENTITY_EXTENSIONS[kind]}`
     const isNew = !entry?.filePath && !entry?.saved
     // On a network drive that is away the names would take minutes.
-    return isNew && (await isAtHand(documents))
-      ? freePath(documents, fileName, ENTITY_EXTENSIONS[kind])
-      : join(documents, `${fileName}.${ENTITY_EXTENSIONS[kind]}`)
+    return isNew && (await isAtHand(documents)) ? freePath(documents, fileName) : join(documents, fileName)
   }
 
   /** False when another file is to be chosen. What others have saved into this one goes only if the teacher agrees. */

@@ -5,10 +5,11 @@ import { ENTITY_EXTENSIONS } from '#common/entities/RESOURCE_TYPES.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
+import { freePath } from '#host/main/freePath.ts'
 import { isAtHand } from '#host/main/isThere.ts'
 import type { Shell } from '../../shell.ts'
 import { getExtractedEntities, listWorkingCopies } from '../entities/extractedEntities.ts'
-import { freePath, nameOfWhiteboard } from '../entities/freePath.ts'
+import { nameOfWhiteboard } from '../entities/nameOfWhiteboard.ts'
 import type { EntitySaver } from '../entities/saveEntity.ts'
 import { wakeDrive } from '../entities/wakeDrive.ts'
 import { clearExtractedEntity, findWorkingCopy, inTurnOn, readDocument } from '../entities/workingCopies.ts'
@@ -69,6 +70,6 @@ export class Whiteboards {
     await wakeDrive(documents)
     const folder = await FileSystemUtils.ensureFolder(documents)
     await FileSystemUtils.hasWriteAccess(folder)
-    return freePath(folder, nameOfWhiteboard(mtime), ENTITY_EXTENSIONS.lesson)
+    return freePath(folder, `${nameOfWhiteboard(mtime)}.${ENTITY_EXTENSIONS.lesson}`)
   }
 }
