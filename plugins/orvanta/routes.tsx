@@ -195,10 +195,7 @@ function listRoutes(): RouteEntry[] {
     ),
     signedIn('LESSON_VIEWER', LessonViewerPage),
     signedIn('NEW_LESSON_VIEWER', LessonViewerPage),
-    signedIn(
-      'NEW_LESSON_STAGE_TEST',
-      lazyPage(() => import('#lesson/stage/pages/LessonStagePage.tsx')),
-    ),
+    signedIn('NEW_LESSON_STAGE_TEST', lazyPage(loadBuilder)),
     signedIn(
       'CARD_VIEW',
       lazyPage(() => import('#lesson/stage/pages/CardViewPage.tsx')),

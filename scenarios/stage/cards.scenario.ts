@@ -155,12 +155,13 @@ scenario(
     const alike = (await boxesOn(cardOn(page))).map((length) => expect.closeTo(length, -0.5))
     expect(alike).toHaveLength(4 * 42)
     await takePicture(page, 'stage/every component in the builder')
-    const thumbnail = page.locator('.ov-card-thumbnail .ov-card-sheet')
+    const thumbnail = page
+      .locator('.ov-card-thumbnail .ov-card-sheet')
+      .filter({ has: page.locator('[data-component-id=words]') })
     expect(await boxesOn(thumbnail)).toEqual(alike)
     expect(await thumbnail.locator('iframe, video, audio, [contenteditable=true]').count()).toBe(0)
-    await tool(page, 'Card 2').click()
+    await tool(page, 'Poll card').click()
     await page.getByRole('heading', { name: 'Poll Results' }).waitFor()
-    await page.locator('.polling-thumbnail-card').waitFor()
 
     await openStage(page, lesson, 'present')
     expect(await boxesOn(cardOn(page))).toEqual(alike)
@@ -172,6 +173,7 @@ scenario(
     await takePicture(page, 'stage/every component presented')
     expect(await page.evaluate(() => Reflect.get(window, 'reached'))).toBeUndefined()
     expect(heard.filter((text) => text.startsWith('session'))).toEqual([])
+    await page.locator('.polling-thumbnail-card').waitFor()
     await tool(page, 'Card 2').click()
     await page.locator('.ov-card-stage .polling-card').waitFor()
 

@@ -14,6 +14,12 @@ const line = ([x1, y1]: Way[0], [x2, y2]: Way[0]): Way =>
   Array.from({ length: 9 }, (_, step) => [x1 + ((x2 - x1) * step) / 8, y1 + ((y2 - y1) * step) / 8])
 
 const tool = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+/** The pen's button has the name of the last kind. */
+async function takePen(page: Page, kind: string): Promise<void> {
+  await page.getByRole('button', { name: /^(Pen|Highlighter): Options$/ }).click()
+  await page.locator('.pen-options-dropdown').getByText(kind, { exact: true }).click()
+}
+
 const inkOn = (page: Page) => cardOn(page).locator('canvas').first()
 
 async function inWindow(page: Page, way: Way): Promise<Point[]> {
@@ -95,7 +101,7 @@ for (const input of ['mouse and fingers', "the board's relay"]) {
       await tool(page, 'Pen').click()
       await pen(wave(60, 120))
       await fingers(line([450, 80], [750, 180]), line([450, 180], [750, 80]))
-      await tool(page, 'Highlighter').click()
+      await takePen(page, 'Highlighter')
       const marked: Way = [...line([100, 400], [700, 400]), ...line([600, 300], [600, 500])]
       await pen(marked)
       const highlighted = line([150, 400], [600, 400])
@@ -121,7 +127,7 @@ for (const input of ['mouse and fingers', "the board's relay"]) {
       await expect.poll(() => pixelsOf(other)).toBe(written)
       await takePicture(page, `stage/ink by ${input}`)
 
-      await tool(page, 'Pen').click()
+      await takePen(page, 'Pen')
       const revision = async () =>
         (await askSchool<{ revision: number }>(page, '/lesson/findById', { id: lesson })).revision
       const before = await revision()
@@ -156,7 +162,7 @@ boardStory(
       .poll(async () => (await storedComponents(page, lesson))[0]!.styles)
       .toMatchObject({ left: expect.closeTo(200), top: expect.closeTo(130) })
 
-    await tool(page, 'Highlighter').click()
+    await takePen(page, 'Highlighter')
     const [from, to] = await inWindow(page, [
       [400, 400],
       [600, 450],

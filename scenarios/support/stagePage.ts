@@ -43,9 +43,9 @@ export async function storedComponents(page: Page, lessonId: string, cardIndex =
   return (await storedCards(page, lessonId))[cardIndex]!.components
 }
 
-export async function openStage(page: Page, lessonId: string, manner: 'build' | 'present' = 'build'): Promise<void> {
-  await openRoute(page, `rstage/${lessonId}/${manner}`)
-}
+/** A lesson's first card in the builder, or as the board shows it without a class. */
+export const openStage = (page: Page, lessonId: string, manner: 'build' | 'present' = 'build'): Promise<void> =>
+  openRoute(page, `${manner === 'build' ? 'planner' : 'presenter'}/${lessonId}`)
 
 export async function openRoute(page: Page, route: string): Promise<void> {
   const { href } = new URL(`/orvanta/#!/${route}`, page.url())
