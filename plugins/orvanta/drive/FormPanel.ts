@@ -9,7 +9,8 @@ export class FormPanel extends PromptablePanel {
 
   /** What the panel's frame needs. */
   get frame() {
-    return { isBusy: this.isBusy, focusesField: true, onCancel: this.proxy(this.cancelItemClick) }
+    const onSubmit = this.proxy(this._onPrimaryActionClick)
+    return { isBusy: this.isBusy, focusesField: true, onSubmit, onCancel: this.proxy(this.cancelItemClick) }
   }
 
   protected async submit(

@@ -99,7 +99,6 @@ export abstract class ConfigurationForm<Item extends Pick<ConfigItem, 'id' | 'ap
         title={this.title}
         submitText={this.lang.config.actions.save}
         canSubmit={isLoaded && this._isValidToSave}
-        onSubmit={this.proxy(this._onPrimaryActionClick)}
       >
         {isLoaded ? this._fields() : waiting}
       </PanelFrame>

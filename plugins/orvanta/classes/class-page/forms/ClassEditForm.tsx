@@ -71,12 +71,7 @@ export class ClassEditForm extends FormPanel {
     const dateError =
       start === null || end === null ? form.errors.dateRequired : end < start && this.lang.class.refusals.dates
     return (
-      <PanelFrame
-        {...this.frame}
-        title={create.panelHeader}
-        submitText={form.saveActionTxt}
-        onSubmit={this.proxy(this._onPrimaryActionClick)}
-      >
+      <PanelFrame {...this.frame} title={create.panelHeader} submitText={form.saveActionTxt}>
         <ClassFields values={values} displayNameError={wasSubmitted && !values.name.trim()} onChange={change} />
         <div className="ov-class-pair">
           <DatePicker

@@ -92,7 +92,6 @@ export class InviteParentsPanel extends FormPanel {
         submitText={texts.sendLbl}
         cancelText={texts.cancelLbl}
         canSubmit={canSend}
-        onSubmit={this.proxy(this._onPrimaryActionClick)}
       >
         <p>{paragraphs.join(' ')}</p>
         {hasTabs && (

@@ -113,13 +113,7 @@ export class AddStudentsPanel extends FormPanel {
   override _tplContent(): ReactNode {
     const texts = this.lang.class.roster
     return (
-      <PanelFrame
-        {...this.frame}
-        title={texts.addBtn}
-        submitText={texts.add.submit}
-        canSubmit={this.isDirty()}
-        onSubmit={this.proxy(this._onPrimaryActionClick)}
-      >
+      <PanelFrame {...this.frame} title={texts.addBtn} submitText={texts.add.submit} canSubmit={this.isDirty()}>
         <div className="ov-buttons">
           <Button icon="p-icon-paste" text={texts.detail.menu.copyPasteMenuItem.titleBtn} action={() => this.paste()} />
           {this.isDirty() && (

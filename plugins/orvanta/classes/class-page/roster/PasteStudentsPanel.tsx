@@ -49,7 +49,6 @@ export class PasteStudentsPanel extends FormPanel {
         {...this.frame}
         title={titleBtn}
         submitText={this.lang.class.teacher.createEditClass.form.saveActionTxt}
-        onSubmit={this.proxy(this._onPrimaryActionClick)}
         onCancel={this.proxy(this.close)}
       >
         <h3 className="ov-class-label">{exampleHeader}</h3>

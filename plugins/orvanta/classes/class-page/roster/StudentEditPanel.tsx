@@ -64,12 +64,7 @@ export class StudentEditPanel extends FormPanel {
     const { roster, teacher } = this.lang.class
     const submitText = teacher.createEditClass.form.saveActionTxt
     return (
-      <PanelFrame
-        {...this.frame}
-        title={roster.detail.editTitle}
-        submitText={submitText}
-        onSubmit={this.proxy(this._onPrimaryActionClick)}
-      >
+      <PanelFrame {...this.frame} title={roster.detail.editTitle} submitText={submitText}>
         {FIELDS.map((field) => (
           <TextField
             key={field}

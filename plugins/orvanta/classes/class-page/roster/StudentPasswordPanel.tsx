@@ -61,12 +61,7 @@ export class StudentPasswordPanel extends FormPanel {
     const { newPasswordLabel, confirmNewPasswordLabel } = this.lang.tws.changePassword
     const submitText = this.lang.class.teacher.createEditClass.form.saveActionTxt
     return (
-      <PanelFrame
-        {...this.frame}
-        title={title}
-        submitText={submitText}
-        onSubmit={this.proxy(this._onPrimaryActionClick)}
-      >
+      <PanelFrame {...this.frame} title={title} submitText={submitText}>
         <p className="ov-class-note">{stringFormat(hint, this.item.userName)}</p>
         {this.renderField('newPassword', newPasswordLabel)}
         {this.renderField('repeatNewPassword', confirmNewPasswordLabel)}

@@ -43,7 +43,6 @@ export class RenameDeliveredAssessmentPanel extends FormPanel {
         title={rename}
         submitText={this.lang.class.teacher.createEditClass.form.saveActionTxt}
         canSubmit={this._isValidToSave}
-        onSubmit={this.proxy(this._onPrimaryActionClick)}
       >
         <TextField
           name="name"
