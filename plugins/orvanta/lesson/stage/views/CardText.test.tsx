@@ -206,6 +206,13 @@ test('tools hear the state at once and at each change, and get the selection as 
   expect(EditorStateStore.getCurrentSelectionText()).toBe("<span style='color: red;'>&#60;img&#62;</span>")
 })
 
+test('black words stay black in a shape that was dark before the fill tool made it light', async () => {
+  const content = '<p><span style="color: #000000">Half</span></p>'
+  const styles = { fill: '#ffffff', backgroundColor: '#1d2b4f' }
+  await show([componentOf('a', 'shape', { url: 'rect', content }, styles)])
+  expect(find('.ov-card-text span')!.style.color).toBe('rgb(0, 0, 0)')
+})
+
 test('texts and links in a light box or shape are dark, also on a dark card', async () => {
   const styles = { fill: '#ffff99' }
   const components = [componentOf('box', 'text', {}, styles), componentOf('form', 'shape', { url: 'rect' }, styles)]

@@ -16,6 +16,8 @@ import { withMarkerStyles } from './withMarkerStyles.ts'
 
 export interface CardTextProps {
   view: ViewProps
+  /** The colour of the box or shape around it. */
+  fill?: string
   placeholder?: string
   /** What typing starts from where there is no text yet. */
   blank?: string
@@ -36,11 +38,10 @@ function loadEditor() {
 const LazyEditor = lazy(loadEditor)
 
 /** The words of a text box or a shape: plain HTML, and an editor only while they are typed. */
-export const CardText = observer(function CardText({ view, placeholder, blank = '' }: CardTextProps) {
+export const CardText = observer(function CardText({ view, fill, placeholder, blank = '' }: CardTextProps) {
   const { model, cardId, textEditable, onComponentEvent } = view
   const { content = '' } = model.blob
   const { template } = model.styles
-  const fill = model.styles.backgroundColor || model.styles.fill
   const isSmall = THUMB_MODES.has(view.mode)
   const html = useMemo(() => withMarkerStyles(isSmall ? beginningOf(content) : content, fill), [content, isSmall, fill])
   const { interactiveEnable } = view

@@ -24,10 +24,11 @@ export function ShapeComponentView(view: ViewProps) {
   const path = ShapePaths.fromFundaraModel(model)
   const { sx, sy } = transformOf(model)
   const isOpen = ShapePaths.isOpenShape(model)
+  const fill = model.styles.fill || model.styles.backgroundColor
   const look = {
     scale: `${Math.sign(sx)} ${Math.sign(sy)}`,
     opacity: toPixels(model.styles.baseOpacity),
-    ...inksOn(model.styles.fill || model.styles.backgroundColor),
+    ...inksOn(fill),
   }
   return (
     <CardComponentWrapper view={view} className="ov-shape" style={BARE}>
@@ -40,7 +41,7 @@ export function ShapeComponentView(view: ViewProps) {
       {!isOpen && (
         // Words stay readable in a flipped shape.
         <div className="ov-shape__text" data-shape={ShapePaths.getShapeType(model)} style={look}>
-          <CardText view={view} blank='<p style="text-align: center;"></p>' />
+          <CardText {...{ view, fill }} blank='<p style="text-align: center;"></p>' />
         </div>
       )}
     </CardComponentWrapper>

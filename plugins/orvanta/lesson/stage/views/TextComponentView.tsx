@@ -44,8 +44,9 @@ export function TextComponentView(view: ViewProps) {
 
   const isBuilder = mode === CARD_MODES.BUILDER
   if (model.styles.template && !isBuilder) return null
+  const fill = model.styles.backgroundColor || model.styles.fill
   const style = {
-    ...inksOn(model.styles.backgroundColor || model.styles.fill),
+    ...inksOn(fill),
     width: toPixels(model.styles.width) ?? 'max-content',
     maxWidth: toPixels(model.styles.width) === undefined ? view.width : undefined,
     height: undefined,
@@ -54,7 +55,7 @@ export function TextComponentView(view: ViewProps) {
   }
   return (
     <CardComponentWrapper ref={box} view={view} className="ov-text-box" style={style}>
-      <CardText view={view} placeholder={isBuilder ? lang.card.components.text.emptyPlaceholder : undefined} />
+      <CardText {...{ view, fill }} placeholder={isBuilder ? lang.card.components.text.emptyPlaceholder : undefined} />
     </CardComponentWrapper>
   )
 }
