@@ -51,8 +51,8 @@ export const withoutFullStop = (text: string) => text.replace(/([\p{L}\p{N}])[.�
 export function withPowers(html?: string | null): string {
   const raised = (html ?? '')
     .replace(/<sup>([^<]*)<\/sup>/g, '^{$1}')
-    // The field writes xᵃb without a command, by which a plain text may mean something else.
-    .replace(/<span class="mathquill-embedded-latex">/g, '$&\\:')
+    // The field writes xᵃb and e²x without braces, by which a plain text may mean something else.
+    .replace(/<span class="mathquill-embedded-latex">[^<]*/g, (latex) => latex.replace(/\^(\w)(?=[a-z])/gi, '^{$1}'))
   const lines = raised.split(/<\/p>|<br[^<>]*>/).map(plainText)
   return joinLines(lines.filter(Boolean).join('\n'))
 }
