@@ -10,9 +10,11 @@ import { fitToType } from '../rules/fitToType.ts'
 import { hasFeedback } from '../rules/hasFeedback.ts'
 import { validateQuestion } from '../rules/validateQuestion.ts'
 import { createABQuestionHeader } from './builder/createABQuestionHeader.tsx'
+import { QuestionArea } from './builder/fields.tsx'
 import { GenericQuestionFooter } from './builder/GenericQuestionFooter.tsx'
 import type { AnsweringProps } from './learner/LearnerQuestionBody.tsx'
 import type { BuilderParts, FooterProps, ReadOnlyFlags, ReadOnlyProps } from './parts.ts'
+import { QuestionText } from './QuestionText.tsx'
 
 export interface AssessmentQuestionProps
   extends ReadOnlyFlags,
@@ -41,6 +43,7 @@ interface ShellProps extends AssessmentQuestionProps {
 const CONTAINER = 'ov-assessment-question-container'
 
 const UsualHeader = createABQuestionHeader()
+const UsualText = ({ questionData }: ReadOnlyProps) => <QuestionText question={questionData} />
 
 /** A question as its teacher sees it: open for editing, or read-only. */
 export function AssessmentQuestion(props: ShellProps) {
@@ -48,7 +51,7 @@ export function AssessmentQuestion(props: ShellProps) {
 }
 
 function OpenQuestion({ meta, parts, question, showFaults, onChange, onQuestionTypeChange, ...props }: ShellProps) {
-  const { BuilderHeader = UsualHeader, BuilderBody, BuilderFooter = GenericQuestionFooter } = parts
+  const { BuilderHeader = UsualHeader, BuilderText = QuestionArea, BuilderFooter = GenericQuestionFooter } = parts
   const { isLBA, cardData, isLocalApp, actions, renderAction, onAddPassage } = props
   const questionData = useMemo(() => fitUnlessProtected(question.questionData), [question.questionData])
   const showFeedback = questionData.showFeedback ?? (props.showFeedback || hasFeedback(questionData))
@@ -66,7 +69,8 @@ function OpenQuestion({ meta, parts, question, showFaults, onChange, onQuestionT
         />
       </div>
       <div className={`${CONTAINER}__body-container`}>
-        <BuilderBody {...shared} />
+        {BuilderText && <BuilderText {...shared} />}
+        <parts.BuilderBody {...shared} />
       </div>
       <BuilderFooter
         questionData={questionData}
@@ -89,7 +93,7 @@ function ClosedQuestion({ meta, parts, question, allowToggleEdit, onClick, ...pr
     <div className={clsx(CONTAINER, meta.className, 'mod-read-only')}>
       <QuestionNumber number={questionNumber} />
       <div className={`${CONTAINER}__body-container`}>
-        <StillBody Body={parts.ReadOnlyBody} questionData={questionData} {...flags} />
+        <StillBody parts={parts} questionData={questionData} {...flags} />
       </div>
       {allowToggleEdit && (
         <button
@@ -106,8 +110,14 @@ function ClosedQuestion({ meta, parts, question, allowToggleEdit, onClick, ...pr
 }
 
 /** Typing in the open question doesn't draw the others again. */
-const StillBody = memo(function StillBody({ Body, ...props }: ReadOnlyProps & { Body: BuilderParts['ReadOnlyBody'] }) {
-  return <Body {...props} />
+const StillBody = memo(function StillBody({ parts, ...props }: ReadOnlyProps & { parts: BuilderParts }) {
+  const { ReadOnlyText = UsualText, ReadOnlyBody } = parts
+  return (
+    <>
+      {ReadOnlyText && <ReadOnlyText {...props} />}
+      <ReadOnlyBody {...props} />
+    </>
+  )
 })
 
 function QuestionNumber({ number }: { number?: number }) {

@@ -52,11 +52,13 @@ export interface ReadOnlyProps extends ReadOnlyFlags, LessonProps {
   questionData: Question
 }
 
-/** What a teacher sees of a type. Most have the usual header and footer. */
+/** What a teacher sees of a type. Most have the usual header, text and footer; where a body holds the text itself, it is null. */
 export interface BuilderParts {
   BuilderHeader?: ComponentType<HeaderProps>
+  BuilderText?: ComponentType<BuilderProps> | null
   BuilderBody: ComponentType<BuilderProps>
   BuilderFooter?: ComponentType<FooterProps>
+  ReadOnlyText?: ComponentType<ReadOnlyProps> | null
   ReadOnlyBody: ComponentType<ReadOnlyProps>
 }
 

@@ -1,11 +1,11 @@
 import { MAX_OPTIONS } from '#assessment/model/Constants.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { AddButton, DeleteButton, FaultNote, QuestionArea } from '../../registry/builder/fields.tsx'
+import { AddButton, DeleteButton, FaultNote } from '../../registry/builder/fields.tsx'
 import { RowField } from '../../registry/builder/RowField.tsx'
 import { OptionEditor } from '../../registry/editors.tsx'
 import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
-import { OptionText, QuestionText } from '../../registry/QuestionText.tsx'
+import { OptionText } from '../../registry/QuestionText.tsx'
 import { shownQuestion, tellsKey } from '../../registry/read-only/onPaper.ts'
 import { changeOption } from '../../rules/options.ts'
 import { addRow, mapRows, removeRow, rowsOf, setMatch } from '../../rules/rows.ts'
@@ -24,7 +24,6 @@ export function BuilderBody(props: BuilderProps) {
     )
   return (
     <>
-      <QuestionArea {...props} />
       <MatrixTable
         question={questionData}
         className="mod-edit"
@@ -65,16 +64,13 @@ export function BuilderBody(props: BuilderProps) {
 export function ReadOnlyBody(props: ReadOnlyProps) {
   const { enterOption } = lang.assessmentQuestionChoiceMatrix
   return (
-    <>
-      <QuestionText question={props.questionData} />
-      <MatrixTable
-        question={shownQuestion(props)}
-        className="mod-key"
-        renderStatement={({ id, instructions }) => (
-          <OptionText option={{ id, optionText: instructions }} placeholder={enterOption} />
-        )}
-        isPicked={({ correct }) => tellsKey(props) && Boolean(correct)}
-      />
-    </>
+    <MatrixTable
+      question={shownQuestion(props)}
+      className="mod-key"
+      renderStatement={({ id, instructions }) => (
+        <OptionText option={{ id, optionText: instructions }} placeholder={enterOption} />
+      )}
+      isPicked={({ correct }) => tellsKey(props) && Boolean(correct)}
+    />
   )
 }

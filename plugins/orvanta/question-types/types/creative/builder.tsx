@@ -2,7 +2,6 @@ import { useMemo } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
 import { createABQuestionHeader } from '../../registry/builder/createABQuestionHeader.tsx'
-import { QuestionArea } from '../../registry/builder/fields.tsx'
 import { Switch } from '../../registry/builder/headerItems.tsx'
 import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
 import { QuestionText } from '../../registry/QuestionText.tsx'
@@ -11,24 +10,12 @@ import { baseCard } from './baseCard.ts'
 
 export const BuilderHeader = createABQuestionHeader(CreativeHeader)
 
-export function BuilderBody(props: BuilderProps) {
-  return (
-    <>
-      <QuestionArea {...props} />
-      <CardView {...props} />
-    </>
-  )
-}
+export { CardView as BuilderBody, CardView as ReadOnlyBody }
 
 /** The picture shows on the card. */
-export function ReadOnlyBody(props: ReadOnlyProps) {
-  return (
-    <>
-      <QuestionText question={{ instructions: props.questionData.instructions }} />
-      <CardView {...props} />
-    </>
-  )
-}
+export const ReadOnlyText = ({ questionData: { instructions } }: ReadOnlyProps) => (
+  <QuestionText question={{ instructions }} />
+)
 
 function CardView(props: ReadOnlyProps) {
   const { questionData, isLBA, cardData } = props

@@ -23,6 +23,9 @@ import { TextWithBlanks } from './TextWithBlanks.tsx'
 
 export const BuilderHeader = createABQuestionHeader((props) => <SlotKindItem {...props} labelOnly />)
 
+export const BuilderText = null
+export const ReadOnlyText = null
+
 export function BuilderBody(props: BuilderProps) {
   const { questionData, faults, onChange } = props
   const { isProtected, metadata } = questionData

@@ -6,7 +6,6 @@ import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { createABQuestionHeader } from '../../registry/builder/createABQuestionHeader.tsx'
 import { FaultNote, QuestionArea } from '../../registry/builder/fields.tsx'
 import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
-import { QuestionText } from '../../registry/QuestionText.tsx'
 import { shownQuestion } from '../../registry/read-only/onPaper.ts'
 import { AnswerSpace } from '../../registry/read-only/ReadOnlyOptions.tsx'
 import { addMarker, imageOf, moveMarker, type Spot, withImage } from '../../rules/markers.ts'
@@ -20,6 +19,10 @@ import { LabelImageMarker } from './LabelImageMarker.tsx'
 import { PictureDrop } from './PictureDrop.tsx'
 
 export const BuilderHeader = createABQuestionHeader(SlotKindItem)
+
+export const BuilderText = (props: BuilderProps) => (
+  <QuestionArea {...props} allowAttachments={Boolean(props.questionData.metadata?.resourceUrl)} />
+)
 
 export function BuilderBody(props: BuilderProps) {
   const { questionData, faults, isLocalApp, onChange } = props
@@ -47,7 +50,6 @@ export function BuilderBody(props: BuilderProps) {
   const attaching = { isLocalApp, tooltip: '', onAttach: ({ url }: { url: string }) => handleImage(url) }
   return (
     <>
-      <QuestionArea {...props} allowAttachments={Boolean(metadata?.resourceUrl)} />
       <PictureDrop disabled={isProtected} isLocalApp={isLocalApp} onAttach={handleImage}>
         {hasImage ? (
           <LabelImageMarker
@@ -115,7 +117,6 @@ export function ReadOnlyBody(props: ReadOnlyProps) {
   const space = <AnswerSpace>{props.showAnswerPlaceholder && placeholders[slotKindOf(question)]}</AnswerSpace>
   return (
     <>
-      <QuestionText question={question} />
       <LabelImageMarker
         readOnly
         backgroundImage={question.metadata?.styles?.backgroundImage}

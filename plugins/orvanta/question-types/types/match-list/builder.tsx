@@ -6,7 +6,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
 import { ConfirmationModal } from '#ui-kit/modals/ConfirmationModal.tsx'
-import { AddButton, DeleteButton, FaultNote, QuestionArea } from '../../registry/builder/fields.tsx'
+import { AddButton, DeleteButton, FaultNote } from '../../registry/builder/fields.tsx'
 import { Switch } from '../../registry/builder/headerItems.tsx'
 import { OptionList } from '../../registry/builder/OptionList.tsx'
 import { RowField } from '../../registry/builder/RowField.tsx'
@@ -56,7 +56,6 @@ export function BuilderBody(props: BuilderProps) {
   }
   return (
     <>
-      <QuestionArea {...props} />
       <fieldset className="ovab-field">
         <legend className="ovab-legend">{texts.possibleResponsesLbl}</legend>
         <OptionList

@@ -1,36 +1,26 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { translateOptionOrder } from '#foundation/locale/translateOptionOrder.ts'
-import { QuestionArea } from '../../registry/builder/fields.tsx'
 import { OptionList } from '../../registry/builder/OptionList.tsx'
 import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
-import { QuestionText } from '../../registry/QuestionText.tsx'
 import { shownQuestion } from '../../registry/read-only/onPaper.ts'
 import { ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
 import { optionsOf } from '../../rules/options.ts'
 
 export function BuilderBody(props: BuilderProps) {
   return (
-    <>
-      <QuestionArea {...props} />
-      <OptionList
-        of={props}
-        least={2}
-        isMovable
-        showCorrect
-        allowAttachments
-        showFeedback={props.showFeedback}
-        labelOf={translateOptionOrder}
-        addText={lang.assessmentQuestionMultipleChoice.addOption}
-      />
-    </>
+    <OptionList
+      of={props}
+      least={2}
+      isMovable
+      showCorrect
+      allowAttachments
+      showFeedback={props.showFeedback}
+      labelOf={translateOptionOrder}
+      addText={lang.assessmentQuestionMultipleChoice.addOption}
+    />
   )
 }
 
 export function ReadOnlyBody(props: ReadOnlyProps) {
-  return (
-    <>
-      <QuestionText question={props.questionData} />
-      <ReadOnlyOptions {...props} options={optionsOf(shownQuestion(props))} labelOf={translateOptionOrder} />
-    </>
-  )
+  return <ReadOnlyOptions {...props} options={optionsOf(shownQuestion(props))} labelOf={translateOptionOrder} />
 }

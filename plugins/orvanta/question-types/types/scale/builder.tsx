@@ -2,11 +2,9 @@ import { SCALE_ANSWER_OPTIONS } from '#assessment/model/Constants.ts'
 import { nameOfCode } from '#assessment/views/nameOfCode.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { createABQuestionHeader } from '../../registry/builder/createABQuestionHeader.tsx'
-import { QuestionArea } from '../../registry/builder/fields.tsx'
 import { OVABQuestionHeaderAnswerOpType } from '../../registry/builder/headerItems.tsx'
 import { OptionList } from '../../registry/builder/OptionList.tsx'
 import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
-import { QuestionText } from '../../registry/QuestionText.tsx'
 import { ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
 import { presetOf, withPreset } from '../../rules/likertPresets.ts'
 import { optionsOf } from '../../rules/options.ts'
@@ -19,7 +17,6 @@ export function BuilderBody(props: BuilderProps) {
   const { questionData, showFeedback, onChange } = props
   return (
     <>
-      <QuestionArea {...props} />
       <OVABQuestionHeaderAnswerOpType
         data={PRESETS.map((preset) => ({ id: preset.id, name: nameOfCode(preset) }))}
         value={presetOf(questionData)}
@@ -39,10 +36,5 @@ export function BuilderBody(props: BuilderProps) {
 }
 
 export function ReadOnlyBody({ questionData }: ReadOnlyProps) {
-  return (
-    <>
-      <QuestionText question={questionData} />
-      <ReadOnlyOptions options={optionsOf(questionData)} />
-    </>
-  )
+  return <ReadOnlyOptions options={optionsOf(questionData)} />
 }

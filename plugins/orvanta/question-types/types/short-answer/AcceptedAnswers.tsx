@@ -1,9 +1,8 @@
 import { lang } from '#foundation/locale/lang.ts'
 import type { OptionLook } from '../../registry/builder/AnswerOption.tsx'
-import { FeedbackField, QuestionArea } from '../../registry/builder/fields.tsx'
+import { FeedbackField } from '../../registry/builder/fields.tsx'
 import { OptionList } from '../../registry/builder/OptionList.tsx'
 import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
-import { QuestionText } from '../../registry/QuestionText.tsx'
 import { AnswerSpace, ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
 import { keyText } from '../../rules/keyText.ts'
 import { isScoredPerOption } from '../../rules/maxPoints.ts'
@@ -17,7 +16,6 @@ export function AcceptedAnswers({ of, field }: { of: BuilderProps; field: Option
   const texts = lang.assessmentQuestionShortAnswer
   return (
     <>
-      <QuestionArea {...of} />
       <fieldset className="ovab-field">
         <legend className="ovab-legend">{texts.correctAnswerOption}</legend>
         <OptionList
@@ -48,18 +46,13 @@ export function ReadOnlyBody({ questionData, showAnswerKeys, showAnswerable, sho
   const accepted = optionsOf(questionData)
     .filter((option) => option.correct && !isBlankOption(option))
     .map((option) => ({ ...option, optionText: keyText(option, questionData.activityType?.id) }))
+  if (showAnswerKeys && accepted.length > 0)
+    return <ReadOnlyOptions options={accepted} showAnswerKeys isInline labelOf={() => null} />
   return (
-    <>
-      <QuestionText question={questionData} />
-      {showAnswerKeys && accepted.length > 0 ? (
-        <ReadOnlyOptions options={accepted} showAnswerKeys isInline labelOf={() => null} />
-      ) : (
-        <AnswerSpace>
-          {showAnswerable && !showAnswerPlaceholder
-            ? lang.assessmentQuestionMath.printAnswerPlaceholder
-            : lang.assessmentQuestionShortAnswer.studentResponsePlaceholder}
-        </AnswerSpace>
-      )}
-    </>
+    <AnswerSpace>
+      {showAnswerable && !showAnswerPlaceholder
+        ? lang.assessmentQuestionMath.printAnswerPlaceholder
+        : lang.assessmentQuestionShortAnswer.studentResponsePlaceholder}
+    </AnswerSpace>
   )
 }

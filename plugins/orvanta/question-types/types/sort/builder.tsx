@@ -1,9 +1,8 @@
 import { labelled } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { FeedbackField, QuestionArea } from '../../registry/builder/fields.tsx'
+import { FeedbackField } from '../../registry/builder/fields.tsx'
 import { OptionList } from '../../registry/builder/OptionList.tsx'
 import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
-import { QuestionText } from '../../registry/QuestionText.tsx'
 import { shownQuestion } from '../../registry/read-only/onPaper.ts'
 import { AnswerSpace, ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
 import { optionsOf } from '../../rules/options.ts'
@@ -14,7 +13,6 @@ export function BuilderBody(props: BuilderProps) {
   const texts = lang.assessmentQuestionSort
   return (
     <>
-      <QuestionArea {...props} />
       <p className="ov-muted ov-small">{texts.pleaseArrange}</p>
       <OptionList of={props} least={3} isMovable greysGivenTexts addText={texts.addOption} />
       {showFeedback && (
@@ -36,7 +34,6 @@ export function ReadOnlyBody(props: ReadOnlyProps) {
   const key = optionsOf(questionData).map(({ id }) => letterOf(shown.findIndex((option) => option.id === id)))
   return (
     <>
-      <QuestionText question={questionData} />
       {!showAnswerable && <p className="ov-muted ov-small">{texts.instructions}</p>}
       <ReadOnlyOptions options={shown} labelOf={(index) => `${letterOf(index)}.`} />
       {showAnswerable && <AnswerSpace>{labelled(texts.answer, showAnswerKeys && <b>{key.join(', ')}</b>)}</AnswerSpace>}

@@ -1,24 +1,9 @@
-import { QuestionArea } from '../../registry/builder/fields.tsx'
-import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
-import { QuestionText } from '../../registry/QuestionText.tsx'
+import type { ReadOnlyProps } from '../../registry/parts.ts'
 import { ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
 import { labelledOptions } from '../../rules/trueFalseSets.ts'
-import { TrueFalseAnswers } from './TrueFalseAnswers.tsx'
 
-export function BuilderBody(props: BuilderProps) {
-  return (
-    <>
-      <QuestionArea {...props} />
-      <TrueFalseAnswers {...props} />
-    </>
-  )
-}
+export { TrueFalseAnswers as BuilderBody } from './TrueFalseAnswers.tsx'
 
 export function ReadOnlyBody({ questionData, showAnswerKeys }: ReadOnlyProps) {
-  return (
-    <>
-      <QuestionText question={questionData} />
-      <ReadOnlyOptions options={labelledOptions(questionData)} showAnswerKeys={showAnswerKeys} />
-    </>
-  )
+  return <ReadOnlyOptions options={labelledOptions(questionData)} showAnswerKeys={showAnswerKeys} />
 }

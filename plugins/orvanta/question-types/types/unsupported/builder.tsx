@@ -5,6 +5,9 @@ import type { FooterProps } from '../../registry/parts.ts'
 
 export { default as BuilderBody, default as ReadOnlyBody } from './LearnerBody.tsx'
 
+export const BuilderText = null
+export const ReadOnlyText = null
+
 export function BuilderHeader() {
   return (
     <div className="ovab-question-header">
