@@ -60,9 +60,10 @@ export function withPowers(html?: string | null): string {
 /** By x^ab and e^2x, a plain text may mean that all of it is raised. But 3x^2y is never meant so. */
 const RAISED = /(?:e\^[-+−]?\d[\d.,]*|\^[-+−]?\p{L}[²³]?)(?:\p{L}[²³]?(?:\^\d+)?)+/gu
 
-/** As it is written, and as it may be meant. F = m x a has a times where the other text has no x of its own. */
+/** As it is written, and as it may be meant. The x of 3x4 is a times, and that of F = m x a where the other text has none. */
 function meaningsOf(written: string, other: string): string[] {
-  const text = /x/i.test(other) ? written : written.replace(/([\p{L}\d)²³]) x (?=[\p{L}\d(])/giu, '$1*')
+  const multiplied = written.replace(/(\d)\s*x(?=\s*\d)/gi, '$1*')
+  const text = /x/i.test(other) ? multiplied : multiplied.replace(/([\p{L}\d)²³]) x (?=[\p{L}\d(])/giu, '$1*')
   const raised = usesCommands(text) ? text : text.replace(RAISED, (power) => `${power.replace('^', '^(')})`)
   return raised === text ? [text] : [text, raised]
 }

@@ -44,7 +44,6 @@ const TIME_BEHIND = /\d{1,2}[.:][0-5]\d(?!\d)/y
 const OCLOCK = /(?:^|\s)(?:kl\.?|klo|ore) ?$/i
 /** In Turkish the sign stands before the number. */
 const PERCENT = /(^|[^\d\s\\]\s?)(\\?%)\s?(\d+(?:[.,]\d+)*)/g
-const TIMES = /x(?=\s*\d)/iy
 
 /** Letters, and signs that are read like one. */
 const LETTER = /^(?:[\p{L}\p{Sc}\p{M}∞∅∫∑∏∂∇]|\\[a-zA-Z])/u
@@ -126,11 +125,6 @@ export function readTokens(source: string, { signs, dropsZeros }: Reading = {}):
 
   while (at < text.length) {
     if (addNumber()) continue
-    // 3x4
-    if (tokens.at(-1)?.is === 'number' && take(TIMES)) {
-      add('sign', '*')
-      continue
-    }
     NEXT.lastIndex = at
     const match = NEXT.exec(text)
     const sign = match?.[0] ?? text.charAt(at)
