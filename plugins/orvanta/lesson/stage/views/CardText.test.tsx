@@ -213,6 +213,16 @@ test('black words stay black in a shape that was dark before the fill tool made 
   expect(find('.ov-card-text span')!.style.color).toBe('rgb(0, 0, 0)')
 })
 
+test('words take another ink when their shape is filled while they are typed', async () => {
+  const content = '<p><span style="color: #000000">Half</span></p>'
+  const shapeOf = (fill: string) => componentOf('a', 'shape', { url: 'rect', content }, { fill })
+  const inkOfWords = () => [...document.querySelectorAll<HTMLElement>('.ProseMirror span')].at(-1)!.style.color
+  await open(shapeOf('#ffffff'))
+  expect(inkOfWords()).toBe('rgb(0, 0, 0)')
+  await show([shapeOf('#1d2b4f')])
+  expect(inkOfWords()).not.toBe('rgb(0, 0, 0)')
+})
+
 test('texts and links in a light box or shape are dark, also on a dark card', async () => {
   const styles = { fill: '#ffff99' }
   const components = [componentOf('box', 'text', {}, styles), componentOf('form', 'shape', { url: 'rect' }, styles)]

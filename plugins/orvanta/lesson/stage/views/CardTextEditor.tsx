@@ -44,7 +44,7 @@ export class CardTextEditor
   implements FocusedEditor
 {
   /** The newest state; React's may be a key press behind. */
-  editorState = openText(this.props)
+  editorState = openText(this.props, () => this.props.fill)
   override state = { editorState: this.editorState }
 
   private readonly editor = createRef<PluginEditor>()
@@ -82,7 +82,8 @@ export class CardTextEditor
   }
 
   override componentDidUpdate(before: CardTextEditorProps): void {
-    const { content } = this.props
+    const { content, fill } = this.props
+    if (fill !== before.fill) this.editor.current?.view?.setProps({})
     if (content === before.content) return
     const echo = this.underWay.indexOf(content)
     this.underWay = this.underWay.slice(echo < 0 ? Infinity : echo + 1)
@@ -185,10 +186,13 @@ export class CardTextEditor
   }
 }
 
-function openText({ content, fill, selectAll, applyDefaultStyle = true }: CardTextEditorProps): EditorState {
+function openText(
+  { content, selectAll, applyDefaultStyle = true }: CardTextEditorProps,
+  readFill: () => string | undefined,
+): EditorState {
   const loaded = createEditorState(content, {
     autoList: true,
-    plugins: [keepTypingStyle, writingDirection, readableInk(fill)],
+    plugins: [keepTypingStyle, writingDirection, readableInk(readFill)],
   })
   const { doc, tr } = loaded
   const end = Selection.atEnd(doc)
