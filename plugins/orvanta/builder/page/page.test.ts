@@ -67,7 +67,9 @@ test('each poll of a card is printed on a sheet of its own, with the notes besid
 
 /** A builder whose second card has the shapes "a" and "b". */
 function openTwoShapes() {
-  const components = ['a', 'b'].map((id) => component(id, 'shape', { styles: { left: 0 }, blob: { targetId: id } }))
+  const components = ['a', 'b'].map((id, ordinal) =>
+    component(id, 'shape', { ordinal, styles: { left: 0 }, blob: { targetId: id } }),
+  )
   const cards = [card('start', { type: 'SEGMENT' }), card('one', { components })]
   const store = new BuilderStore({ id: 'lesson', cards }, {}, { isLocalApp: true })
   onTestFinished(() => store.destroy())
@@ -96,7 +98,8 @@ test('leaving the preview takes back what was tried there, and only that', async
   await store.handleComponentEvent({ type: COMPONENT_EVENT.UPDATE, data, typedInto: 'b' })
   ComponentEditingService.remove(request(0))
   store.handlePreviewDidToggle()
-  expect(read().components).toEqual([a, { ...b, blob: { ...b!.blob, content: '<p>Typed</p>' } }])
+  const inLayers = [...read().components].sort((one, other) => one.ordinal! - other.ordinal!)
+  expect(inLayers).toEqual([a, { ...b, blob: { ...b!.blob, content: '<p>Typed</p>' } }])
   expect(history.undo).toHaveLength(2)
 })
 
