@@ -16,5 +16,5 @@ export function descriptionTab<Item extends Pick<PreviewItem, 'description'> = P
 
 function Description({ text, whenEmpty }: { text: string; whenEmpty: EmptyText }) {
   if (!text) return <PreviewMessage icon="p-icon-file-text" text={lang.drive.details.preview.empty[whenEmpty]} />
-  return <SanitizedHtml isBlock wrapperCls="ov-preview-text" text={text} />
+  return <SanitizedHtml isBlock wrapperCls="ov-preview-text mod-page" text={text} />
 }

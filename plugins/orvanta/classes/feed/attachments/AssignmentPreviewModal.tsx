@@ -2,10 +2,10 @@ import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
-import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import { Modal } from '#ui-kit/modals/Modal.tsx'
+import { AssignmentText } from '../../class-page/delivered/assignments/assignmentParts.tsx'
 import { ClassAssignmentService } from '../../class-page/services/ClassAssignmentService.ts'
-import { DetailSection, Icon } from '../../class-page/shell/blocks.tsx'
+import { Icon } from '../../class-page/shell/blocks.tsx'
 import { PostDate } from '../posts/PostDate.tsx'
 import { AttachmentPreviewError } from './AttachmentPreviewError.tsx'
 
@@ -49,11 +49,7 @@ export function AssignmentPreviewModal(props: AssignmentPreviewModalProps) {
               </span>
             </p>
           )}
-          {tracker.instructions && (
-            <DetailSection title={texts.instructionsTitleTxt}>
-              <SanitizedHtml isBlock wrapperCls="mod-page" text={tracker.instructions} />
-            </DetailSection>
-          )}
+          <AssignmentText title={texts.instructionsTitleTxt} text={tracker.instructions} />
         </div>
       ) : (
         <AttachmentPreviewError showError />

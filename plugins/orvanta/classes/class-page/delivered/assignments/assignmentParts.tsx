@@ -12,7 +12,7 @@ export function AssignmentText({ title, text }: { title: string; text?: string }
   if (!text?.trim()) return null
   return (
     <DetailSection title={title}>
-      <SanitizedHtml isBlock text={text} />
+      <SanitizedHtml isBlock wrapperCls="mod-page" text={text} />
     </DetailSection>
   )
 }
