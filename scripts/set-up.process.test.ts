@@ -22,7 +22,8 @@ test.each([
   writeFileSync(join(project, 'node_modules/.package-lock.json'), JSON.stringify({ packages }))
 
   const offline = { registry: 'http://127.0.0.1:9', fetch_retries: '0', cache: join(project, 'cache') }
-  for (const [name, value] of Object.entries(offline)) vi.stubEnv(`npm_config_${name}`, value)
+  // npm hands on that it was started with "--silent".
+  for (const [name, value] of Object.entries({ ...offline, loglevel: 'error' })) vi.stubEnv(`npm_config_${name}`, value)
   onTestFinished(() => void vi.unstubAllEnvs())
   const { setUp } = await import(/* @vite-ignore */ join(project, 'scripts/set-up.mjs'))
   await expect(setUp()).rejects.toThrow(reason)
