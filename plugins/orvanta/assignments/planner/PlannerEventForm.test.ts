@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import { StaffSectionService } from '#classes/class-page/services/StaffSectionService.ts'
 import { StudentGroupingService } from '#classes/class-page/services/StudentGroupingService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
@@ -89,6 +90,7 @@ test('who has left the class since the form was opened holds a delivery back onl
 test('an event is saved, and gets an item, no sooner than its class is known', async () => {
   const { promise: classes, resolve } = withResolvers<Awaited<ReturnType<typeof ClassAssignService.getMyClasses>>>()
   vi.spyOn(ClassAssignService, 'getMyClasses').mockReturnValue(classes)
+  vi.spyOn(StaffSectionService, 'getLoggedInUserSections').mockResolvedValue([])
   const form = new PlannerEventForm({})
   const page = document.body.appendChild(document.createElement('div'))
   onTestFinished(() => form.destroy())
@@ -117,6 +119,7 @@ test('one day of a series is deleted before the classes have come, too', async (
 test('classes that couldn’t be loaded are asked for again, and what was typed meanwhile stays', async () => {
   const asking = vi.spyOn(ClassAssignService, 'getMyClasses').mockRejectedValueOnce(new TypeError('Failed to fetch'))
   asking.mockResolvedValue({ data: [{ id: '7b', title: '7b' }] } as never)
+  vi.spyOn(StaffSectionService, 'getLoggedInUserSections').mockResolvedValue([])
   const form = new PlannerEventForm({})
   const page = document.body.appendChild(document.createElement('div'))
   onTestFinished(() => form.destroy())

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { StaffSectionService } from '#classes/class-page/services/StaffSectionService.ts'
 import { ResourceSelectDialog } from '#drive/choosers/ResourceSelectDialog.tsx'
 import { confirm } from '#drive/details/questions.tsx'
 import { FormPanel } from '#drive/FormPanel.ts'
@@ -9,9 +10,11 @@ import type { RawResource } from '#drive/services/DriveResource.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { explain } from '#foundation/notices/showRefusal.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { ownTimeZone } from '#foundation/utils/ownTimeZone.ts'
 import { schoolNow } from '#foundation/utils/schoolTime.ts'
@@ -82,6 +85,7 @@ export class PlannerEventForm extends FormPanel {
   /** Why they haven't come. */
   declare classesFailure?: string
   declare selectedClass?: ClassChoice
+  declare _noStudentRosterClasses?: boolean
   declare assignForm?: AssignForm
   declare detailsDOM?: HTMLElement
   /** By which the school knows what this form has made, when the answer was lost. */
@@ -127,6 +131,7 @@ export class PlannerEventForm extends FormPanel {
   override afterRender(): void {
     super.afterRender()
     void this.loadClasses()
+    if (!AppConfig.isSISEnabled()) void this.lookForStudentRosters()
   }
 
   get isEditEvent(): boolean {
@@ -166,10 +171,6 @@ export class PlannerEventForm extends FormPanel {
 
   get hideClasses(): boolean {
     return this.classes.length === 0
-  }
-
-  get _noStudentRosterClasses(): boolean {
-    return this.offeredClasses?.every(({ teacherGenerated }) => teacherGenerated) ?? false
   }
 
   get isClassFixed(): boolean {
@@ -510,6 +511,15 @@ export class PlannerEventForm extends FormPanel {
     if (this.isDestroyed || !this.hasClasses) return
     this.selectClass(this.event?.unitId ?? this.assignmentTracker?.sectionId)
     this.loadEventTypeForm()
+  }
+
+  private async lookForStudentRosters(): Promise<void> {
+    try {
+      const sections = await StaffSectionService.getLoggedInUserSections([AppConfig.getStudentRosterID()])
+      this._noStudentRosterClasses = sections.length === 0
+    } catch (error) {
+      ErrorLog.error('PlannerEventForm -> lookForStudentRosters', error)
+    }
   }
 
   /** A second press, while the question is open, asks nothing. */

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react'
 import { LegacyBuilderHeader } from '#builder/older/LegacyBuilderHeader.tsx'
+import { StaffSectionService } from '#classes/class-page/services/StaffSectionService.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { DropdownMenuView, type MenuEntry } from '#ui-kit/legacy/menus/DropdownMenuView.tsx'
-import { toClassChoice } from '../../planner/form/classChoices.ts'
-import { ClassAssignService } from '../services/ClassAssignService.ts'
 
 /** With Deliver for a teacher, and Submit for a student's response. */
 export class AssignmentBuilderHeader extends LegacyBuilderHeader {
@@ -74,10 +74,12 @@ export class AssignmentBuilderHeader extends LegacyBuilderHeader {
 class AssignClassMenu extends DropdownMenuView {
   override async show(opener: Element): Promise<void> {
     try {
-      const { data = [] } = await ClassAssignService.getMyClasses()
-      const classes = data.map(toClassChoice).filter(({ teacherGenerated }) => !teacherGenerated)
+      const rosterTypes = [AppConfig.getStudentRosterID(), AppConfig.getSISRosterID()]
+      const classes = await StaffSectionService.getLoggedInUserSections(rosterTypes)
       if (classes.length === 0) return showError(this.lang.core.errors.noStudentRoster)
-      this.setDataSource(classes.map(({ id, title }) => ({ id, text: title })))
+      this.setDataSource(
+        classes.map(({ id, displayName, nickname, title }) => ({ id, text: displayName || nickname || title })),
+      )
       await super.show(opener)
     } catch (error) {
       showRefusal(error, this.lang.drive.details.actions.classesError)
