@@ -1,6 +1,5 @@
-import { CsvError, parse } from 'csv-parse/sync'
 import { type CsvFile, decodeCsv } from '../../csv/decodeCsv.ts'
-import { delimiterOf } from '../../csv/delimiterOf.ts'
+import { parseCsv } from '../../csv/parseCsv.ts'
 import { refusal } from '../../http/refusal.ts'
 
 const MOST_ROWS = 10_000
@@ -33,44 +32,26 @@ export function readSheet<Column extends string>(
   const bytes = Buffer.from(file.bytes)
   const text = decodeCsv({ ...file, bytes })
   if (text === undefined) throw refusal(400, importFault(bytes.includes(0) ? 'notCsv' : 'letters'))
-  const all = parseRecords(text)
-  const top = all.findIndex((record) => !isEmpty(record))
+  const all = parseCsv(text)?.rows
+  if (!all) throw refusal(400, importFault('notCsv'))
+  const top = all.findIndex((record) => record.some(Boolean))
   const [header = [], ...records] = all.slice(Math.max(0, top))
   const plain = (title: string) => title.toLowerCase().replace(/[\s_-]/g, '')
   const names = Object.keys(columns) as Column[]
   const places = header.map((title) => names.find((name) => plain(columns[name]) === plain(title)))
   if (!keys.some((key) => places.includes(key))) throw refusal(400, importFault(fault))
   const rows = records.flatMap((record, index) => {
-    if (isEmpty(record)) return []
+    if (!record.some(Boolean)) return []
     const cells: SheetRow<Column>['cells'] = {}
     // By the row's own cells: a header may have a million, and a hundred thousand rows one each.
     for (const [place, cell] of record.entries()) {
       const name = places[place]
-      if (name && cell.trim()) cells[name] = cell.trim()
+      if (name && cell) cells[name] = cell
     }
-    return [
-      { number: top + index + 2, cells, isMisaligned: record.slice(header.length).some((cell) => cell.trim() !== '') },
-    ]
+    return [{ number: top + index + 2, cells, isMisaligned: record.slice(header.length).some(Boolean) }]
   })
   if (rows.length === 0) throw refusal(400, importFault('noRows'))
   if (rows.length > MOST_ROWS) throw refusal(400, importFault('tooManyRows'))
-  const unknown = header.filter((_, place) => !places[place]).map((title) => title.trim())
-  return { rows, unknown: [...new Set(unknown)].filter(Boolean) }
-}
-
-const isEmpty = (record: string[]) => record.every((cell) => cell.trim() === '')
-
-function parseRecords(text: string): string[][] {
-  try {
-    return parse(text, {
-      delimiter: delimiterOf(text),
-      record_delimiter: ['\r\n', '\n', '\r'],
-      relax_column_count: true,
-      relax_quotes: true,
-    })
-  } catch (error) {
-    // Its message quotes the file, passwords and all.
-    if (error instanceof CsvError) throw refusal(400, importFault('notCsv'))
-    throw error
-  }
+  const unknown = header.filter((title, place) => title && !places[place])
+  return { rows, unknown: [...new Set(unknown)] }
 }

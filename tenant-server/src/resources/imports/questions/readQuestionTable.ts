@@ -1,5 +1,4 @@
 import { readFile } from 'node:fs/promises'
-import { parse } from 'csv-parse/sync'
 import { MOST_IN_ASSESSMENT } from '#common/entities/MOST_IN_ASSESSMENT.ts'
 import { type NumberSigns, numberSigns, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { toStoredNumber } from '#foundation/locale/readNumber.ts'
@@ -7,7 +6,7 @@ import { toHtml } from '#question-types/rules/plainText.ts'
 import type { TABLE_QUESTION_TYPES } from '../../../../contract/imports.ts'
 import { MESSAGE_KEYS } from '../../../../contract/paths.ts'
 import { decodeCsv } from '../../../csv/decodeCsv.ts'
-import { delimiterOf } from '../../../csv/delimiterOf.ts'
+import { parseCsv } from '../../../csv/parseCsv.ts'
 import { refusal } from '../../../http/refusal.ts'
 import { type Draft, isChoiceOfFittingSize, MOST_QUESTIONS, type Reading } from './Draft.ts'
 
@@ -18,7 +17,8 @@ type Answers = Draft['options'] | 'cells' | 'no.correct' | 'options' | 'no.answe
 
 /** The questions of a CSV file, whose first row names its columns. For a worker thread. */
 export async function readQuestionTable(path: string, type: TableQuestionType, language?: string): Promise<Reading> {
-  const table = readRows(decodeCsv({ bytes: await readFile(path), language }))
+  const text = decodeCsv({ bytes: await readFile(path), language })
+  const table = text === undefined ? undefined : parseCsv(text)
   if (!table) return { drafts: [], reasons: [{ key: 'error.import.table.unreadable' }] }
   const { rows, delimiter } = table
   const isChoice = type === 'MULTIPLE_CHOICE'
@@ -48,23 +48,6 @@ export async function readQuestionTable(path: string, type: TableQuestionType, l
     }
   }
   return reading
-}
-
-function readRows(text: string | undefined) {
-  if (text === undefined) return undefined
-  try {
-    const delimiter = delimiterOf(text)
-    const rows = parse(text, {
-      delimiter,
-      relax_column_count: true,
-      relax_quotes: true,
-      record_delimiter: ['\r\n', '\n', '\r'],
-    })
-    return { delimiter, rows: rows.map((cells) => cells.map((cell) => cell.trim())) }
-  } catch {
-    // A quotation mark is never closed.
-    return undefined
-  }
 }
 
 /**
