@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import type { Permission, PermissionGroup, RoleRecord } from '#tenant-server/contract/setup.ts'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { Check } from '../page/parts.tsx'
@@ -41,7 +42,7 @@ export class RoleForm extends ConfigurationForm<Role> {
           maxLength={100}
           readOnly={isFixed}
           hint={isFixed ? this.lang.config.details.fixedRole : undefined}
-          value={name}
+          value={isFixed ? builtInName(name) : name}
           error={this.wasSubmitted && !this.isSound() ? validation.roleName : undefined}
           onChange={(text) => this.change({ name: text })}
         />

@@ -1,6 +1,7 @@
 import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { listNames } from '#foundation/locale/listNames.ts'
 import type { BandSet, Named, Permission, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
 import { nameOf } from '../page/parts.tsx'
 import type { NodeType } from '../SETUP_CONSTANTS.ts'
@@ -27,7 +28,10 @@ export function titleOf(item: ConfigItem): string {
   return builtInName(item.objectType === 'ROLE' ? item.name : item.title)
 }
 
-export const joinNames = (list?: Named[] | null): string => (list ?? []).map(({ name }) => builtInName(name)).join(', ')
+export function joinNames(list?: Named[] | null): string {
+  const names = (list ?? []).map(({ name }) => builtInName(name))
+  return listNames(names, true)
+}
 
 /** With their names in the user's language. */
 export function inPlainWords(permissions: Permission[] = []): Permission[] {
