@@ -136,7 +136,7 @@ function NoLesson({ params, title, description, onTryAgain }: NoLessonProps) {
       <h1 role="alert">{title}</h1>
       <p>{description}</p>
       {!params.isLocalApp && (
-        <div className="ov-lesson-presenter__ways">
+        <div className="ov-buttons mod-center">
           <Button text={lang.core.header.exit} onClick={() => leavePage()} />
           <Button text={lang.presenter.session.tryAgain} onClick={onTryAgain} />
           <Button buttonType={1} text={lang.lessonPresenter.chooseLesson} onClick={() => setIsChoosing(true)} />

@@ -31,16 +31,16 @@ export function LearnerAssessmentFooter(props: LearnerAssessmentFooterProps) {
       />
     )
   return (
-    <footer className="learner-footer ov-question-toolbar">
+    <footer className="learner-footer ov-question-toolbar ov-buttons">
       <PageMark name="has-question-tools" />
-      <div className="ov-question-toolbar__group">
+      <div className="ov-question-toolbar__group ov-buttons">
         {button('Navigate', lang.assessmentlearner.buttons.navigate, { icon: 'p-icon-list-ol' })}
         {button('Flag', isFlagged ? texts.bookmarked : texts.bookmark, {
           icon: 'p-icon-bookmark',
           wrapperCls: clsx(isFlagged && 'flagged'),
         })}
       </div>
-      <div className="ov-question-toolbar__group">
+      <div className="ov-question-toolbar__group ov-buttons">
         {button('Skip', texts.skip, { buttonType: 4, isLoading: isSkipping })}
         {button('Submit', texts.submit, { buttonType: 1, disabled: disableSubmit, isLoading: isSending })}
         {button('Next', props.nextFinishes ? texts.finish : texts.nextQuestion, {

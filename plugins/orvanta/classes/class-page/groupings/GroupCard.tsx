@@ -40,7 +40,7 @@ export const GroupCard = observer(function GroupCard({ editor, group, number }: 
   }
   return (
     <section
-      className={clsx('ov-card ov-group', dragged && 'add-overlay', dragged && isOver && 'mod-over')}
+      className={clsx('ov-card ov-stack mod-tight ov-student-group', dragged && ['add-overlay', isOver && 'mod-over'])}
       aria-label={group.name}
       onDragEnter={handleDragOver}
       onDragOver={handleDragOver}

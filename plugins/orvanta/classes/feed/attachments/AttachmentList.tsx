@@ -20,8 +20,8 @@ export function AttachmentList({ attachments, isTeacher = true, ...row }: Attach
   const rest = attachments.length - shown.length
   const { oneMoreImagesLabel, multipleMoreImagesLabel } = lang.feedPost.activityFeedContent
   return (
-    <div className="ov-attachments">
-      <ul>
+    <div className="ov-attachments ov-stack mod-tight">
+      <ul className="ov-stack mod-tight">
         {shown.map((attachment) => (
           <li key={attachment.id}>
             <AttachmentListItem {...row} attachment={attachment} isTeacher={isTeacher} />

@@ -29,7 +29,7 @@ export function CommentComponent(props: CommentComponentProps) {
     input.current?.querySelector<HTMLElement>('[role=textbox]')?.focus()
   }
   const block = (
-    <div className={clsx('ov-comments mod-of-post', isEmpty && 'mod-no-comments')}>
+    <div className={clsx('ov-comments ov-stack mod-tight mod-of-post', isEmpty && 'mod-no-comments')}>
       {isEmpty && isPreview ? (
         <StageMessage animate small type="comment" title={noCommentTitle} bodyText={noCommentSubTxt} />
       ) : (

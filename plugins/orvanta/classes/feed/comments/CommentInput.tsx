@@ -67,7 +67,7 @@ export function CommentInput({ draftKey, onAddComment, onBegin }: CommentInputPr
     }
   }
   return (
-    <div ref={holder} className="ov-comment-input">
+    <div ref={holder} className="ov-comment-input ov-buttons mod-end">
       <ActivityFeedPostEditor
         key={round}
         placeholder={lang.feedPost.activityFeedPostInput.labels.commentInputPlaceHolder}

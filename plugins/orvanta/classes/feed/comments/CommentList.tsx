@@ -39,7 +39,7 @@ export function CommentList({
         />
       )}
       {comments.length > 0 && (
-        <ul className="ov-comments__list">
+        <ul className="ov-comments__list ov-stack mod-tight">
           {comments.map((comment) => (
             <CommentListItem key={comment.id} {...row} comment={comment} />
           ))}

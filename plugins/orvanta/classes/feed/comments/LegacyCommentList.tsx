@@ -81,14 +81,16 @@ export class LegacyCommentList extends LegacyView {
     const { comments, failure, lang } = this
     const hasMore = this.isOfItem && this.showMoreButton && this.totalPages > this.pagesShown
     return (
-      <div className="ov-comments">
+      <div className="ov-comments ov-stack mod-tight">
         {this.isOfItem && this.commentsAllowed && this.renderForm()}
         {!comments && !failure && <div className="ov-skeleton ov-comments__skeleton" />}
         {comments?.length === 0 && !this.isOfItem && (
           <p className="ov-class-note">{lang.comment.commentFeed.bodyTxt}</p>
         )}
         {Boolean(comments?.length) && (
-          <ul className="ov-comments__list">{comments?.map((comment) => this.renderComment(comment))}</ul>
+          <ul className="ov-comments__list ov-stack mod-tight">
+            {comments?.map((comment) => this.renderComment(comment))}
+          </ul>
         )}
         {Boolean(failure) && <ListFailure failure={failure} onRetry={() => this.show(this.pagesShown)} />}
         {hasMore && <Button buttonType={3} text={lang.drive.details.comments.more} action={() => this.loadMore()} />}

@@ -101,7 +101,7 @@ export const ActivityFeedPostInput = observer(function ActivityFeedPostInput({
         onAttachmentDelete={handleRemove}
       />
       {draft.errorMsg && <ErrorBlock>{draft.errorMsg}</ErrorBlock>}
-      <div className="ov-post-input__row">
+      <div className="ov-post-input__row ov-buttons mod-end">
         {!edited && (
           <ActivityFeedPostInputSelector
             {...{ members, recipients, isTeacher }}

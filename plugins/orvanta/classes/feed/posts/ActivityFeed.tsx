@@ -77,8 +77,8 @@ export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedPr
     if (failure) loadMore()
   }
   return (
-    <div ref={feed} className="ov-feed">
-      <div className="ov-card ov-post">
+    <div ref={feed} className="ov-feed ov-stack">
+      <div className="ov-card ov-post ov-stack">
         <ActivityFeedPostInput draft={draft} members={members} isTeacher={isTeacher} onPostClick={handlePost} />
       </div>
       {addressees.hasFailed && !failure && <ListFailure failure={addressees.failure} onRetry={handleRetry} />}

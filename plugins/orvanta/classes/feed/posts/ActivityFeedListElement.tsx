@@ -9,7 +9,7 @@ import { MemberAvatar } from './MemberAvatar.tsx'
 export function ActivityFeedListElement({ item, wrapperCls }: { item: FeedMember; wrapperCls?: string }) {
   const { id, displayName, displayType } = formatData(item)
   return (
-    <span className={clsx('ov-feed-member', wrapperCls)}>
+    <span className={clsx('ov-feed-member ov-row', wrapperCls)}>
       {item.displayName ? <ClassAvatar subjectId={id} dimensionBase={30} /> : <MemberAvatar member={item} size={30} />}
       <span className="ov-feed-member__words">
         <CutName name={displayName} />

@@ -40,7 +40,7 @@ export function ActivityFeedPostHeader(props: ActivityFeedPostHeaderProps) {
   const named = recipients.slice(0, MAX_RECEIVERS_BEFORE_MORE_LINK_SHOWS)
   const others = recipients.slice(MAX_RECEIVERS_BEFORE_MORE_LINK_SHOWS)
   return (
-    <div className="ov-post-header">
+    <div className="ov-post-header ov-row">
       <MemberAvatar member={author} size={40} />
       <div className="ov-grow">
         <div className="ov-post-header__line">

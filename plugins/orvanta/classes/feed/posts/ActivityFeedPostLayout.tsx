@@ -19,7 +19,10 @@ export const ActivityFeedPostLayout = memo(function ActivityFeedPostLayout(props
   const [isEdited, setEdited] = useState(false)
   const isPoll = isPollAlone(post)
   return (
-    <article id={post.id} className={clsx('ov-card ov-post', post.retracted && 'mod-deleted', isPoll && 'mod-row')}>
+    <article
+      id={post.id}
+      className={clsx('ov-card ov-post ov-stack', post.retracted && 'mod-deleted', isPoll && 'mod-row')}
+    >
       <ActivityFeedPostHeader
         {...post}
         isAuthor={post.author.id === user?.userId}

@@ -45,7 +45,7 @@ export function PostComments({ store, post, isPreview, isFolded, ...block }: Pos
     )
   return (
     commentCount > 0 && (
-      <div className="ov-comments mod-of-post">
+      <div className="ov-comments ov-stack mod-tight mod-of-post">
         <CommentList {...list} />
       </div>
     )

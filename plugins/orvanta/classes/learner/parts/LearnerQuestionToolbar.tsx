@@ -39,14 +39,14 @@ const Toolbar = observer(function LearnerQuestionToolbar(props: LearnerQuestionT
   )
   const flagLook = clsx('p-icon-bookmark', questionFlagged ? 'flagged' : 'flag')
   return (
-    <div className={clsx('ov-question-toolbar', modifierCls)}>
+    <div className={clsx('ov-question-toolbar ov-buttons', modifierCls)}>
       <PageMark name="has-question-tools" />
       {props.showNavigate && (
-        <div className="ov-question-toolbar__group">
+        <div className="ov-question-toolbar__group ov-buttons">
           {button(ACTIONS.NAVIGATE, buttons.navigate, disableNavigate, 'p-icon-list-ol')}
         </div>
       )}
-      <div className="ov-question-toolbar__group">
+      <div className="ov-question-toolbar__group ov-buttons">
         {props.showFlag && button(ACTIONS.FLAG, questionFlagged ? flagBtn2 : flagBtn1, disableFlag, flagLook)}
         {props.showSkip && button(ACTIONS.SKIP, buttons.skip, disableSkip)}
         {props.showNext &&

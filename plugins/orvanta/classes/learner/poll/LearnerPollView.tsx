@@ -117,7 +117,7 @@ function Fate({ given }: { given?: GivenAnswer }) {
 function SentWords({ words }: { words: GivenAnswer[] }) {
   if (words.length === 0) return null
   return (
-    <ul className="ov-learner-poll__words" aria-label={lang.learner.poll.sentWords}>
+    <ul className="ov-learner-poll__words ov-buttons" aria-label={lang.learner.poll.sentWords}>
       {words.map(({ id, answer: { answer: text }, state, refusal }) => (
         <li key={id} className="ov-chip" title={refusal}>
           <span className={LOOKS[state].icon} aria-hidden="true" /> {state === 'refused' ? <s>{text}</s> : text}

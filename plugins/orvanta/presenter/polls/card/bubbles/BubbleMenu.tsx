@@ -102,7 +102,7 @@ function ContextMenu({ canvas, bubble, disableSecondaryPolls }: MenuProps) {
   const isUnread = bubble.type === BUBBLE_TYPES.CREATIVE_RESPONSE && !bubble.card
   return (
     <div className="bubble-context-menu">
-      <div className="bubble-colors">
+      <div className="bubble-colors ov-buttons">
         {(Object.keys(DISPLAY_COLOR) as (keyof typeof DISPLAY_COLOR)[]).map((name) => (
           <button
             key={name}

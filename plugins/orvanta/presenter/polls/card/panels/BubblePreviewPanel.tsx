@@ -32,7 +32,7 @@ export function BubblePreviewPanel({ bubble, showNames, viewportBounds, onAddToL
           {value?.text}
         </p>
       )}
-      <footer className="results-preview-footer">
+      <footer className="results-preview-footer ov-buttons">
         <span className="ov-grow">{showNames && students.join(', ')}</span>
         {onAddToLesson && (
           <Button buttonType={1} icon="p-icon-plus" text={lang.pollingCard.addToLesson} action={onAddToLesson} />

@@ -57,7 +57,7 @@ export function BubbleScribblePanel({ bubble, onDone, ...overlay }: ScribbleProp
           />
         )}
       </div>
-      <footer className="results-preview-footer">
+      <footer className="results-preview-footer ov-buttons">
         <SimpleScribbleToolbar onChange={widenPen} />
         <span className="ov-grow" />
         <Button text={cancel} action={overlay.onClose} />
