@@ -44,6 +44,7 @@ const ANSWERS = [
   [formula('\\left(1\\left|2\\right.\\right)'), text('(1|2)')],
   [formula('\\left\\lbrace x\\,\\middle{\\vert}\\,x>2\\right\\rbrace'), text('{x|x>2}')],
   [formula('x\\in\\mathbb{R}'), text('x∈ℝ')],
+  [formula('x\\in A'), text('x in A'), `<p>x in ${formula('A')}</p>`],
   [formula('\\emptyset'), formula('\\varnothing'), text('∅')],
   [formula('x\\thickapprox5'), formula('x\\approx5'), text('x≈5')],
   [formula('1,2,\\ldots'), text('1,2,...'), text('1,2,…')],
