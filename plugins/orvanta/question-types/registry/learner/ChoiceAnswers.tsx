@@ -1,13 +1,13 @@
 import clsx from 'clsx'
 import { useId } from 'react'
 import type { QuestionOption } from '#assessment/model/Question.ts'
-import { lang } from '#foundation/locale/lang.ts'
 import { translateOptionOrder } from '#foundation/locale/translateOptionOrder.ts'
 import { chosenIds } from '../../rules/Answer.ts'
 import { isBlankOption, optionsOf } from '../../rules/options.ts'
 import { plainText } from '../../rules/plainText.ts'
 import type { LearnerProps } from '../parts.ts'
 import { OptionText } from '../QuestionText.tsx'
+import { VerdictMark } from './VerdictMark.tsx'
 
 interface ChoiceAnswersProps {
   of: LearnerProps
@@ -62,13 +62,7 @@ export function ChoiceAnswers({
                 {(isLettered || isBare) && letter}
               </b>
               {!isBare && <OptionText option={option} />}
-              {isChosen && verdict && (
-                <span
-                  className={verdict === 'correct' ? 'p-icon-check-circle' : 'p-icon-times-circle'}
-                  role="img"
-                  aria-label={lang.assessmentQuestion[verdict]}
-                />
-              )}
+              {isChosen && verdict && <VerdictMark status={verdict.toUpperCase()} />}
             </label>
           </li>
         )
