@@ -1,6 +1,7 @@
-import type { DriveResource } from '../services/DriveResource.ts'
+import type { Folder } from './toListRequest.ts'
 
-type Dragged = Pick<DriveResource, 'id'> & Partial<DriveResource>
+/** An item of a list, or a folder of a tree. */
+export type Dragged = Folder & { id: string }
 
 /** What is being dragged on the page. A drag's own data can't be read before the drop. */
 export const dragging = { items: [] as Dragged[] }

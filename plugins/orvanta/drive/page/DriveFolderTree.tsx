@@ -218,7 +218,7 @@ export class DriveFolderTree extends TreeView {
             className="ov-drive-tree__name ov-cut"
             title={node.name}
             draggable={canDrag}
-            onDragStart={() => (dragging.items = [{ id: node.id }])}
+            onDragStart={() => (dragging.items = [this.recordOf(node)])}
           >
             <bdi>{node.name}</bdi>
           </span>

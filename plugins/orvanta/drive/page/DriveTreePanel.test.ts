@@ -5,6 +5,7 @@ import { RestClient } from '#foundation/rest/RestClient.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root } from '#strings/root.ts'
+import { dragging } from '../list/dragging.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import { DriveTreePanel } from './DriveTreePanel.tsx'
 
@@ -87,4 +88,14 @@ test('the name of a folder that the school refuses stays to be sent again, until
     await vi.waitFor(() => expect(field()).toBeNull())
     expect(send).toHaveBeenCalledTimes(2)
   }
+})
+
+test('a folder that is dragged tells where it lies, as others lose what leaves their shared folder', async () => {
+  const panel = new DriveTreePanel({})
+  onTestFinished(() => panel.destroy())
+  void panel.render(document.body)
+  const row = () => document.querySelector('[title="Angles"]')
+  await vi.waitFor(() => expect(row()).not.toBeNull())
+  row()!.dispatchEvent(new Event('dragstart', { bubbles: true }))
+  expect(dragging.items).toMatchObject([{ id: 'angles', sourceType: DRIVE.sourceType }])
 })

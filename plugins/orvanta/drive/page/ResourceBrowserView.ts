@@ -14,7 +14,7 @@ import { ItemDetailsDialog } from '../details/ItemDetailsDialog.tsx'
 import { MicroCommunityShareForm } from '../details/MicroCommunityShareForm.tsx'
 import { mayMove } from '../details/questions.tsx'
 import { ResourceDetailPanel } from '../details/ResourceDetailPanel.tsx'
-import { acceptDrops } from '../list/dragging.ts'
+import { acceptDrops, type Dragged } from '../list/dragging.ts'
 import { loadItemDetails } from '../list/loadItemDetails.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { ResourceListView, type Row } from '../list/ResourceListView.tsx'
@@ -245,7 +245,7 @@ export class ResourceBrowserView extends ModuleLayout {
   }
 
   /** Moves dragged items, or a dragged folder of a tree. */
-  async move(items: Partial<ListedItem>[] & { id: string }[], folder: Destination): Promise<void> {
+  async move(items: Dragged[], folder: Destination): Promise<void> {
     const isSure = await mayMove(items, folder, { dragged: true })
     if (isSure && (await moveItems(items, folder))) this._onResourceMoved(items, folder)
   }
