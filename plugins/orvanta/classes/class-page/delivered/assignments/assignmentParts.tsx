@@ -3,13 +3,14 @@ import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { hasContent } from '#question-types/rules/plainText.ts'
 import type { AssignmentResource, ResponseRow } from '#tenant-server/contract/assignments.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import { DetailSection } from '../../shell/blocks.tsx'
 
 /** Instructions, notes or a description; nothing for one of blanks. */
 export function AssignmentText({ title, text }: { title: string; text?: string }) {
-  if (!text?.trim()) return null
+  if (!hasContent(text)) return null
   return (
     <DetailSection title={title}>
       <SanitizedHtml isBlock wrapperCls="mod-page" text={text} />
