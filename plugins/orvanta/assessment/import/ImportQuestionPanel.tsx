@@ -1,10 +1,10 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
 import { RowWindow } from '#ui-kit/elements/lists/RowWindow.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import { ListFailure } from '#ui-kit/elements/states/ListStates.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import type { Question } from '../model/Question.ts'
 import { findQuestionMeta, OFFERED_METAS } from '../model/QuestionTypes.ts'
@@ -25,28 +25,14 @@ export interface ImportQuestionPanelProps extends ChoosingProps {
 /** The questions of the chosen source. */
 export function ImportQuestionPanel({ source, ...choosing }: ImportQuestionPanelProps) {
   const texts = lang.assessmentImport.questionPanel
-  const [loaded, setLoaded] = useState<Question[] | 'failed'>()
-  useEffect(() => {
-    if (!source || loaded) return
-    ActivityController.findBySource(source).then(
-      ({ data }) => setLoaded(data),
-      (error) => {
-        ErrorLog.warn('ImportQuestionPanel -> load', error)
-        setLoaded('failed')
-      },
-    )
-  }, [source, loaded])
+  const load = () => source && ActivityController.findBySource(source)
+  const { value, hasFailed, reload } = useLoaded(source && JSON.stringify(source), load)
 
   const content = () => {
     if (!source) return <EmptyState {...texts.noSource} />
-    if (!loaded) return <LoadingSpinner />
-    if (loaded !== 'failed')
-      return loaded.length > 0 ? <Questions all={loaded} {...choosing} /> : <EmptyState {...texts.emptyState} />
-    return (
-      <EmptyState {...texts.loadFailed}>
-        <Button text={lang.assessmentBuilder.loadFailure.retry} action={() => setLoaded(undefined)} />
-      </EmptyState>
-    )
+    if (hasFailed) return <ListFailure title={texts.loadFailed.title} onRetry={reload} />
+    if (!value) return <LoadingSpinner />
+    return value.data.length > 0 ? <Questions all={value.data} {...choosing} /> : <EmptyState {...texts.emptyState} />
   }
   return (
     <section className="ab-import__questions" aria-label={texts.allQuestions}>

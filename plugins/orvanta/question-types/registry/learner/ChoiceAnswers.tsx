@@ -48,6 +48,7 @@ export function ChoiceAnswers({
             >
               {/* A click, unlike a change, also tells of a press on the option that is chosen already. */}
               <input
+                className="ov-covering-input"
                 type={isMultiple ? 'checkbox' : 'radio'}
                 name={group}
                 checked={isChosen}
