@@ -47,5 +47,8 @@ async function open(count: number): Promise<Page> {
   await page.goto(`${school.url}/orvanta/#!/assessment-builder/${assessment.assessmentId}`)
   await page.getByRole('button', { name: `Edit question ${count}` }).waitFor()
   await questionText(page).click()
+  // What opening the page has left to compile and to clear away is no key's.
+  await timeKeystroke(page)
+  await page.requestGC()
   return page
 }

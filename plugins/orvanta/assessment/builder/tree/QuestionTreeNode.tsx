@@ -90,8 +90,13 @@ const FIELD = '.ovab-field'
 function reveal(card: HTMLElement | null, onRevealed: () => void): void {
   requestAnimationFrame(() => {
     const fault = card?.querySelector('[role="alert"]')
-    card?.scrollIntoView({ block: 'nearest' })
-    fault?.scrollIntoView({ block: 'nearest' })
+    const show = () => {
+      card?.scrollIntoView({ block: 'nearest' })
+      fault?.scrollIntoView({ block: 'nearest' })
+    }
+    show()
+    // Once more when the questions around it, drawn only now, have taken their heights.
+    requestAnimationFrame(() => requestAnimationFrame(show))
     // Whoever has pressed "Question" or "Save", or Enter in the title, goes on there.
     if (document.activeElement?.matches('button, body')) {
       const field = fault?.closest(FIELD) ?? card?.querySelector(FIELD)

@@ -3,6 +3,7 @@ import clsx from 'clsx'
 import {
   type ComponentType,
   type KeyboardEvent,
+  type ReactNode,
   type RefObject,
   useEffect,
   useEffectEvent,
@@ -126,6 +127,46 @@ export function SortableTree({
     })
   }, [])
 
+  const shown = rows.map((row) => {
+    const { node, path, treeIndex, depth } = row
+    const place = { node: node as never, path, treeIndex }
+    const hasChildren = typeof node.children === 'function' || Boolean(node.children?.length)
+    return (
+      <div
+        key={path.join('/')}
+        role="treeitem"
+        tabIndex={treeIndex === 0 ? 0 : -1}
+        aria-level={depth + 1}
+        aria-expanded={hasChildren ? Boolean(node.expanded) : undefined}
+        aria-keyshortcuts={mayDrag(row) ? 'Alt+ArrowUp Alt+ArrowDown' : undefined}
+        className="ov-sortable-tree__row"
+        style={{ height, paddingInlineStart: depth * scaffoldBlockPxWidth }}
+      >
+        {onNodeToggle &&
+          (hasChildren ? (
+            <button
+              type="button"
+              tabIndex={-1}
+              aria-hidden
+              className={clsx('ov-sortable-tree__twig', node.expanded ? 'p-icon-caret-down' : 'p-icon-caret-right')}
+              onClick={() => onNodeToggle({ node: node as never })}
+            />
+          ) : (
+            <span className="ov-sortable-tree__twig" />
+          ))}
+        <DraggableRow
+          Row={Row}
+          tree={tree}
+          row={row}
+          hold={hold}
+          canDrag={mayDrag(row)}
+          onEnd={setHold}
+          rowProps={{ onClick: () => onSelect?.(place), ...nodeProps }}
+        />
+      </div>
+    )
+  })
+
   return (
     <div
       ref={tree}
@@ -134,45 +175,7 @@ export function SortableTree({
       aria-label={label}
       onKeyDown={handleKeyDown}
     >
-      {rows.map((row) => {
-        const { node, path, treeIndex, depth } = row
-        const place = { node: node as never, path, treeIndex }
-        const hasChildren = typeof node.children === 'function' || Boolean(node.children?.length)
-        return (
-          <div
-            key={path.join('/')}
-            role="treeitem"
-            tabIndex={treeIndex === 0 ? 0 : -1}
-            aria-level={depth + 1}
-            aria-expanded={hasChildren ? Boolean(node.expanded) : undefined}
-            aria-keyshortcuts={mayDrag(row) ? 'Alt+ArrowUp Alt+ArrowDown' : undefined}
-            className="ov-sortable-tree__row"
-            style={{ height, paddingInlineStart: depth * scaffoldBlockPxWidth }}
-          >
-            {onNodeToggle &&
-              (hasChildren ? (
-                <button
-                  type="button"
-                  tabIndex={-1}
-                  aria-hidden
-                  className={clsx('ov-sortable-tree__twig', node.expanded ? 'p-icon-caret-down' : 'p-icon-caret-right')}
-                  onClick={() => onNodeToggle({ node: node as never })}
-                />
-              ) : (
-                <span className="ov-sortable-tree__twig" />
-              ))}
-            <DraggableRow
-              Row={Row}
-              tree={tree}
-              row={row}
-              hold={hold}
-              canDrag={mayDrag(row)}
-              onEnd={setHold}
-              rowProps={{ onClick: () => onSelect?.(place), ...nodeProps }}
-            />
-          </div>
-        )
-      })}
+      {inBlocks(shown)}
       {hold?.move && (
         <div
           className={clsx('ov-sortable-tree__goal', !hold.isAllowed && 'mod-refused')}
@@ -184,6 +187,18 @@ export function SortableTree({
       )}
     </div>
   )
+}
+
+const BLOCK = 10
+
+/** So the browser passes over many rows at once while they are out of view, in each frame. */
+function inBlocks(rows: ReactNode[]): ReactNode[] {
+  return Array.from({ length: Math.ceil(rows.length / BLOCK) }, (_, index) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: a block is a place, whichever rows stand there
+    <div key={index} className="ov-sortable-tree__block">
+      {rows.slice(index * BLOCK, (index + 1) * BLOCK)}
+    </div>
+  ))
 }
 
 interface DraggableRowProps {
