@@ -1,3 +1,4 @@
+import type { CaptureSource } from '#host/main/types.ts'
 import type { Point, SignInChallenge } from '#host/types.ts'
 import type { ConnectedUser, SectionInfo } from '#tenant-server/contract/sessions.ts'
 
@@ -22,6 +23,8 @@ export type Messages = {
   /** Wheel page → main, answered by `wheel-setbound-done`. */
   'wheel-setbound': [size?: WindowSize, position?: Partial<Point>, animate?: boolean]
   'wheel-setbound-done': []
+  /** Wheel page → main, without an answer. */
+  'wheel-move': [size?: WindowSize, position?: Partial<Point>]
 
   /** Wheel or builder page → main. */
   'entity-open': [request: EntityOpenRequest]
@@ -95,8 +98,14 @@ export type Messages = {
 
   /** Wheel page → main: PNG data URL to keep. */
   'capture-store': [dataUrl: string]
+  /** Wheel page → main, answered by `capture-cropped`. */
+  'capture-crop': [dataUrl: string, crop: CropRect]
+  'capture-cropped': [dataUrl: string]
   /** Main → wheel page. */
   'capture-stored': []
+  /** Wheel page → main, answered by `filmstrip`. */
+  'filmstrip-request': [limit?: number, type?: FilmstripEntry['type']]
+  filmstrip: [entries: FilmstripEntry[]]
 
   /** Main → wheel page: a recorder waits to begin, or to begin anew. */
   'recorder-mode': []
@@ -114,6 +123,9 @@ export type Messages = {
 
   /** Any page → main: an event to count. */
   'usage-entry': [entry: UsageEntry]
+  /** A page → main, answered by `serial-number`. */
+  'serial-number-request': []
+  'serial-number': [serialNumber: string]
 }
 
 /** Events of the window manager: every listener of every process hears them. */
@@ -141,6 +153,13 @@ export type WindowEvents = { [Name in keyof SessionRequests]: [requestId: string
   'current-card-request': []
   /** Builder and whiteboard controllers → lesson service of the named window. */
   'local-image-insert': [image: { filePath: string; windowId: string }]
+
+  /**
+   * Capture pages → their controllers; an empty record when the teacher cancelled. The controller has the picture
+   * already, and every page hears events.
+   */
+  'area-capture-answer': [answer: { crop?: CropRect }]
+  'source-choice-answer': [answer: { source?: CaptureSource }]
 }
 
 /** Session window controller → session callback service. Each goes with an id, and gets a `session-answer` with it. */

@@ -24,7 +24,7 @@ test.each([
 })
 
 test('entries name the board that main has told', async () => {
-  memory.shell.services.provide('board', ['shell'], () => ({ getSerialNumber: async () => 'B-7' }))
+  memory.shell.messages.on('serial-number-request', (sender) => sender.send('serial-number', 'B-7'))
   expect(await analyticsService.getBoardSerialNumber()).toBe('B-7')
   analyticsService.capture('START_POLL')
   await vi.waitFor(() => expect(usageEntries()).toMatchObject([['usage-entry', { boardSerialNumber: 'B-7' }]]))

@@ -1,10 +1,8 @@
 import { logService } from '#common/LogService.ts'
-import type { BoardService } from '#main-process/services/analytics/analyticsService.ts'
 import type { EventType } from '../constants/EVENT_TYPES.ts'
 import { host } from '../host.ts'
 import { userService } from './userService.ts'
 
-const board = host.service<BoardService>('board')
 let boardSerialNumber = '0'
 let hasAskedForBoard = false
 
@@ -17,16 +15,24 @@ export const analyticsService = {
   },
 
   /** Asks main, which knows the board's driver. The answer stays in use for the entries that follow. */
-  async getBoardSerialNumber(): Promise<string> {
+  getBoardSerialNumber(): Promise<string> {
     hasAskedForBoard = true
-    try {
-      boardSerialNumber = await board.getSerialNumber()
-      return boardSerialNumber
-    } catch (error) {
-      const text = 'error getting board serial number during event capture'
-      logService.error(text, error)
-      throw new Error(`${text} ${error}`, { cause: error })
-    }
+    return new Promise((resolve, reject) => {
+      const receive = (serialNumber: string) => {
+        host.off('serial-number', receive)
+        boardSerialNumber = serialNumber
+        resolve(serialNumber)
+      }
+      host.on('serial-number', receive)
+      try {
+        host.send('serial-number-request')
+      } catch (error) {
+        host.off('serial-number', receive)
+        const text = 'error getting board serial number during event capture'
+        logService.error(text, error)
+        reject(new Error(`${text} ${error}`, { cause: error }))
+      }
+    })
   },
 }
 

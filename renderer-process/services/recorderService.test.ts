@@ -9,7 +9,7 @@ test('a window picker that can’t open is no choice of the teacher’s, who hea
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   memory.shell.services.provide('capture', ['shell'], () => ({
-    ask: () => Promise.reject(new Error('No display is lit')),
+    openWindow: () => Promise.reject(new Error('No display is lit')),
   }))
   const isTold = expect(recorderService.recordVideoWindow()).rejects.toThrow('No display is lit')
   await vi.runAllTimersAsync()

@@ -1,7 +1,7 @@
 import type { RecorderService } from '#main-process/services/recorder/serveRecorder.ts'
 import { host } from '../host.ts'
+import { GivenUp } from '../windows/askInWindow.ts'
 import { SnapshotWindow } from '../windows/snapshotWindow/SnapshotWindow.ts'
-import { GivenUp } from './captures/capture.ts'
 import { withoutWheel } from './captures/withoutWheel.ts'
 
 const recorder = host.service<RecorderService>('recorder')

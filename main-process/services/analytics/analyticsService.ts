@@ -1,6 +1,5 @@
 import { join } from 'node:path'
 import { logService } from '#common/LogService.ts'
-import { OWN_PAGES } from '#host/main/ownPages.ts'
 import type { Settings } from '../../settings.ts'
 import type { Shell } from '../../shell.ts'
 import { UsageCounters } from './UsageCounters.ts'
@@ -9,18 +8,11 @@ import { uploadCounters } from './uploadCounters.ts'
 const INTERVAL = 3_600_000
 const UPLOAD_INTERVAL = 14_400_000
 
-export interface BoardService {
-  /** As the board's driver has told it. */
-  getSerialNumber(): Promise<string>
-}
-
 /** Counts what the pages report, saves it every hour and before the application ends, and uploads it. */
-export function registerAnalytics({ app, messages, net, services }: Shell, settings: Settings): void {
+export function registerAnalytics({ app, messages, net }: Shell, settings: Settings): void {
   const counters = new UsageCounters(join(app.info.paths.userData, 'usage', 'usage.csv'))
   messages.on('usage-entry', (_, entry) => counters.addAnalytics(entry))
-  services.provide<BoardService>('board', [...OWN_PAGES, 'session', 'provider'], () => ({
-    getSerialNumber: async () => settings.boardSerialNumber,
-  }))
+  messages.on('serial-number-request', (sender) => sender.send('serial-number', settings.boardSerialNumber))
   let isSaving = false
   app.onBeforeQuit((quit) => {
     if (!counters.hasDataToPersist()) return

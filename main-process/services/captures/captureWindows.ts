@@ -1,34 +1,26 @@
-import type { CropRect } from '#common/shell/messages.ts'
 import { shellPageUrl } from '#common/shell/shellPageUrl.ts'
 import { wheelDisplay } from '#common/shell/windowUtils.ts'
-import { withResolvers } from '#foundation/utils/withResolvers.ts'
-import type { CaptureSource } from '#host/main/types.ts'
 import type { Shell } from '../../shell.ts'
 
-/** Nothing when the teacher has given up. */
-export interface CaptureChoice {
-  crop?: CropRect
-  source?: CaptureSource
-}
+export type CaptureWindowId = 'area' | 'snapshot'
+
+const answers = { area: 'area-capture-answer', snapshot: 'source-choice-answer' } as const
 
 /** Windows over the whole display in which the teacher chooses what to capture. */
 export interface CaptureWindows {
-  /** Has the teacher choose on a picture of the screen, and gives that too. */
-  ask(id: 'area' | 'snapshot'): Promise<CaptureChoice & { dataUrl: string }>
+  /** Takes a picture of the screen, opens the window over it and gives the picture. */
+  openWindow(id: CaptureWindowId): Promise<string>
   /** The picture on which the calling window lies. */
   background(): Promise<string>
-  /** What was chosen in the calling window, which closes. */
-  answer(choice: CaptureChoice): Promise<void>
 }
 
 /** The windows lie on a still picture of the desktop: what is chosen is what was seen. */
 export function openCaptureWindow({ windows }: Pick<Shell, 'windows'>, takeScreen: () => Promise<string>) {
-  const asked = new Map<string, { dataUrl: string; answer(choice: CaptureChoice): void }>()
+  const backgrounds = new Map<string, string>()
   return (caller: string): CaptureWindows => ({
-    async ask(id) {
-      const dataUrl = await takeScreen()
-      const { promise, resolve } = withResolvers<CaptureChoice>()
-      asked.set(id, { dataUrl, answer: resolve })
+    async openWindow(id) {
+      const picture = await takeScreen()
+      backgrounds.set(id, picture)
       const { bounds } = wheelDisplay(windows)
       const window = await windows.open(id, shellPageUrl(`${id}Window`), {
         ...bounds,
@@ -41,14 +33,17 @@ export function openCaptureWindow({ windows }: Pick<Shell, 'windows'>, takeScree
         // Its page shows it when the picture is drawn.
         hidden: true,
       })
-      // Whoever closes the window otherwise gives up too.
-      window.onClosed(() => resolve({}))
-      const choice = await promise
-      asked.delete(id)
-      window.close()
-      return { ...choice, dataUrl }
+      let isAnswered = false
+      windows.events.once(answers[id], () => {
+        isAnswered = true
+      })
+      window.onClosed(() => {
+        backgrounds.delete(id)
+        // Whoever closes the window otherwise gives up too.
+        if (!isAnswered) windows.events.emit(answers[id], {})
+      })
+      return picture
     },
-    background: async () => asked.get(caller)?.dataUrl ?? '',
-    answer: async (choice) => asked.get(caller)?.answer(choice),
+    background: async () => backgrounds.get(caller) ?? '',
   })
 }

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { setApplication } from '#common/shell/application.ts'
+import type { FilmstripEntry } from '#common/shell/messages.ts'
 import { stampWindow } from '#common/shell/windowUtils.ts'
 import { decodePng, encodePng } from '#host/main/capture/pictures.ts'
 import { MemoryShell } from '../../testing/memoryShell.ts'
@@ -24,31 +25,44 @@ beforeAll(() => {
 })
 afterAll(() => rmSync(documents, { recursive: true }))
 
-const filmstrip = () => memory.service('wheel', 'filmstrip') as FilmstripService
+async function answer(name: string): Promise<unknown> {
+  const isAnswer = ([, sent]: (typeof memory.sent)[number]) => sent === name
+  const [, , value] = await vi.waitFor(() => memory.sent.find(isAnswer) ?? expect.fail(`no answer "${name}"`))
+  memory.sent.length = 0
+  return value
+}
 
-test('an area is cut at the edge of the screen, and what is no picture is refused', async () => {
-  const cropped = await filmstrip().keepArea(dataUrl, { left: 30, top: 10, width: 25, height: 12 })
+async function list(): Promise<FilmstripEntry[]> {
+  memory.receive('wheel', 'filmstrip-request')
+  return (await answer('filmstrip')) as FilmstripEntry[]
+}
+
+test('an area is cut at the edge of the screen, and every request is answered', async () => {
+  memory.receive('wheel', 'capture-crop', dataUrl, { left: 30, top: 10, width: 25, height: 12 })
+  const cropped = String(await answer('capture-cropped'))
   const { width, height } = await decodePng(Buffer.from(cropped.split(',')[1]!, 'base64'))
   expect([width, height]).toEqual([10, 12])
-  expect(await filmstrip().list()).toEqual([expect.objectContaining({ type: 'png', data: cropped.split(',')[1] })])
+  expect(await list()).toEqual([expect.objectContaining({ type: 'png', data: cropped.split(',')[1] })])
 
-  const area = { left: 0, top: 0, width: 5, height: 5 }
-  await expect(filmstrip().keepArea('data:image/png;base64,AAAA', area)).rejects.toThrow()
+  memory.receive('wheel', 'capture-crop', 'data:image/png;base64,AAAA', { left: 0, top: 0, width: 5, height: 5 })
+  expect(await answer('capture-cropped')).toBe('')
 })
 
 test('only the shell’s own pages keep pictures', async () => {
-  const before = await filmstrip().list()
+  const before = await list()
   memory.receive('orvanta', 'capture-store', dataUrl)
   memory.receive('wheel', 'capture-store', dataUrl)
-  await vi.waitFor(async () => expect(await filmstrip().list()).toHaveLength(before.length + 1))
+  await answer('capture-stored')
+  expect(await list()).toHaveLength(before.length + 1)
 })
 
 test('a picture goes into the lesson on top, when there is one', async () => {
-  const [{ filename, path } = expect.fail('no capture')] = await filmstrip().list()
+  const filmstrip = memory.service('wheel', 'filmstrip') as FilmstripService
+  const [{ filename, path } = expect.fail('no capture')] = await list()
   const heard = memory.hear('local-image-insert')
-  await expect(filmstrip().insertInLesson(filename)).rejects.toThrow('No lesson is open')
+  await expect(filmstrip.insertInLesson(filename)).rejects.toThrow('No lesson is open')
   memory.addWindow('builder')
   stampWindow('builder')
-  await filmstrip().insertInLesson(filename)
+  await filmstrip.insertInLesson(filename)
   expect(heard).toEqual([[{ filePath: path, windowId: 'builder' }]])
 })

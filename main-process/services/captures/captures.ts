@@ -1,7 +1,6 @@
 import { logService } from '#common/LogService.ts'
 import { i18n } from '#common/shell/i18n.ts'
 import { insertImage } from '#common/shell/insertImage.ts'
-import type { CropRect, FilmstripEntry } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { isWindowOnTop, wheelDisplay } from '#common/shell/windowUtils.ts'
 import { cropPng } from '#host/main/capture/pictures.ts'
@@ -29,9 +28,6 @@ export interface CaptureService extends CaptureWindows {
 
 /** What pages may do with the saved captures. They know them by file name. */
 export interface FilmstripService {
-  list(limit?: number, type?: FilmstripEntry['type']): Promise<FilmstripEntry[]>
-  /** Keeps an area of the screen's picture, and gives that. */
-  keepArea(dataUrl: string, area: CropRect): Promise<string>
   remove(filename: string): Promise<void>
   /** Shows it in the user's own program. */
   open(filename: string): Promise<void>
@@ -76,16 +72,30 @@ function serveFilmstrip(shell: Shell, store: CaptureStore): void {
   messages.on('capture-store', (sender, dataUrl) => {
     if (sender.kind === 'shell' && dataUrl.startsWith(prefix)) void save(readDataUrl(dataUrl))
   })
-  services.provide<FilmstripService>('filmstrip', ['shell'], () => ({
-    list: (...wanted) => store.list(...wanted),
-    keepArea: async (dataUrl, { left, top, width, height }) => {
+  messages.on('capture-crop', async (sender, dataUrl, { left, top, width, height }) => {
+    if (sender.kind !== 'shell') return
+    let picture = ''
+    try {
       // The picture has more pixels than the screen has places where these are small.
       const { scaleFactor: scale } = wheelDisplay(windows)
       const area = { x: left * scale, y: top * scale, width: width * scale, height: height * scale }
       const cropped = await cropPng(readDataUrl(dataUrl), area)
+      picture = prefix + cropped.toString('base64')
       await save(cropped)
-      return prefix + cropped.toString('base64')
-    },
+    } catch (error) {
+      logService.error(`${source} -> capture-crop`, error)
+    }
+    sender.send('capture-cropped', picture)
+  })
+  messages.on('filmstrip-request', async (sender, limit, type) => {
+    if (sender.kind !== 'shell') return
+    const entries = await store.list(limit ?? undefined, type ?? undefined).catch((error) => {
+      logService.error(`${source} -> filmstrip-request`, error)
+      return []
+    })
+    sender.send('filmstrip', entries)
+  })
+  services.provide<FilmstripService>('filmstrip', ['shell'], () => ({
     remove: (filename) => store.remove(filename),
     open: async (filename) => system.openFile(await store.pathOf(filename)),
     openFolder: async () => system.openFolder(await store.ensureFolder()),

@@ -1,7 +1,7 @@
 import { logService } from '#common/LogService.ts'
 import { getShortLocale } from '#common/shell/locale.ts'
 import type { Shell } from '../../shell.ts'
-import { resizeWheel } from './wheelBounds.ts'
+import { moveWheel, resizeWheel } from './wheelBounds.ts'
 
 const source = 'main-process/windows/wheel/wheel'
 const rightToLeftLanguages = ['ar']
@@ -37,4 +37,5 @@ function serveBounds({ messages, windows }: Shell): void {
     }
     wheel.page.send('wheel-setbound-done')
   })
+  messages.on('wheel-move', (_, size, position) => windows.get('wheel')?.setBounds(moveWheel(size, position)))
 }

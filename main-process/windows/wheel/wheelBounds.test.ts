@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { resizeWheel } from './wheelBounds.ts'
+import { moveWheel, resizeWheel } from './wheelBounds.ts'
 
 const wheel = { x: 100, y: 200, width: 90, height: 90 }
 
@@ -11,4 +11,9 @@ test.each([
   ['stays without a number', [Number.NaN, 90], {}, undefined],
 ] as const)('the wheel %s', (_, size, position, bounds) => {
   expect(resizeWheel(wheel, size && [...size], position)).toEqual(bounds)
+})
+
+test('a dragged wheel without a place stands in the corner with its ring', () => {
+  expect(moveWheel()).toEqual({ x: 0, y: 0, width: 250, height: 250 })
+  expect(moveWheel([90, 90], { x: 5.5, y: Number.NaN })).toEqual({ x: 6, y: 0, width: 90, height: 90 })
 })

@@ -3,9 +3,9 @@ import type { PictureSource } from '../../components/CaptureSelection.tsx'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
 import { analyticsService } from '../../services/analyticsService.ts'
-import { GivenUp } from '../../services/captures/capture.ts'
 import { snapshotServices } from '../../services/captures/snapshotServices.ts'
 import { recorderService } from '../../services/recorderService.ts'
+import { GivenUp } from '../../windows/askInWindow.ts'
 
 const source = 'renderer-process/panels/screenshot'
 

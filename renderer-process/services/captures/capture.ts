@@ -4,8 +4,5 @@ import { host } from '../../host.ts'
 /** Still pictures of the screen and its windows. */
 export const capture = host.service<CaptureService>('capture')
 
-/** The teacher has closed a window of `capture.ask` without a choice. */
-export class GivenUp extends Error {}
-
 /** The saved captures, which main knows by their file names. */
 export const filmstripService = host.service<FilmstripService>('filmstrip')

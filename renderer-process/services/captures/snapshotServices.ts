@@ -1,7 +1,9 @@
+import type { CropRect } from '#common/shell/messages.ts'
 import type { CaptureSource } from '#host/main/types.ts'
+import { host } from '../../host.ts'
 import { AreaWindow } from '../../windows/areaWindow/AreaWindow.ts'
 import { SnapshotWindow } from '../../windows/snapshotWindow/SnapshotWindow.ts'
-import { capture, filmstripService } from './capture.ts'
+import { capture } from './capture.ts'
 import { redraw, withoutWheel } from './withoutWheel.ts'
 
 /** Each gives a PNG data URL. One capture runs at a time. */
@@ -34,7 +36,9 @@ export const areaSnapshotService = {
   capture: (): Promise<string> =>
     withoutWheel(async () => {
       const { dataUrl, crop } = await AreaWindow.captureArea()
-      return filmstripService.keepArea(dataUrl, crop)
+      const cropped = await crops(dataUrl, crop)
+      if (!cropped) throw new Error('No data retrieved')
+      return cropped
     }),
 }
 
@@ -43,4 +47,15 @@ export const snapshotServices = {
   screen: screenSnapshotService,
   window: windowSnapshotService,
   area: areaSnapshotService,
+}
+
+function crops(dataUrl: string, crop: CropRect): Promise<string> {
+  return new Promise((resolve) => {
+    const take = (cropped: string) => {
+      host.off('capture-cropped', take)
+      resolve(cropped)
+    }
+    host.on('capture-cropped', take)
+    host.send('capture-crop', dataUrl, crop)
+  })
 }

@@ -1,11 +1,11 @@
 import type { CropRect } from '#common/shell/messages.ts'
-import { capture, GivenUp } from '../../services/captures/capture.ts'
+import { askInWindow, GivenUp } from '../askInWindow.ts'
 
 /** The window in which the teacher drags out a part of the screen. */
 export const AreaWindow = {
   async captureArea(): Promise<{ dataUrl: string; crop: CropRect }> {
-    const { dataUrl, crop } = await capture.ask('area')
-    if (!crop) throw new GivenUp('No data retrieved')
-    return { dataUrl, crop }
+    const { dataUrl, answer } = await askInWindow('area', 'area-capture-answer')
+    if (!answer.crop) throw new GivenUp('No data retrieved')
+    return { dataUrl, crop: answer.crop }
   },
 }
