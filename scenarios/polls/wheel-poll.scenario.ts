@@ -79,5 +79,14 @@ story(
     // As large as that of the first.
     expect(await whiteboard.locator('.card-bubble img').count()).toBe(2)
     await takeDisplay(display, whiteboard, 'polls whiteboard second poll')
+
+    await strip.getByRole('button', { name: 'Stop' }).click()
+    await ada.getByText('You’re in').waitFor()
+    await whiteboard.locator('.text-bubble').click()
+    for (const name of ['Colour and poll', 'Poll from here', 'True / False'])
+      await whiteboard.locator('.bubble-menu').getByRole('button', { name, exact: true }).click()
+    // Written out, and not on a card: the class reads them from the last row.
+    await whiteboard.locator('.polling-asked').getByText('A window', { exact: true }).waitFor()
+    await takeDisplay(display, whiteboard, 'polls whiteboard words')
   },
 )

@@ -124,7 +124,10 @@ test('a poll from a bubble has its words as text, and a card for the lesson has 
   const card = openCard('text', { id: 'asked', components: [{ id: 'question', type: 'text' }] })
   card.answer('a:x<y')
   await card.edits.onPollStart(card.bubble('x<y'), { pollType: 'text' })
-  expect(card.onPollStart.mock.lastCall?.[1].components[0].blob.content).toMatch(/72px;">x&#60;y</)
+  const words = card.onPollStart.mock.lastCall?.[1]
+  expect(words.components[0].blob.content).toMatch(/72px;">x&#60;y</)
+  // Written out, and not on a card.
+  expect(openCard('true-false', words).content()).toMatchObject({ bubbles: [], anchors: [{ asked: words }] })
 
   const [asked] = card.content().bubbles
   expect(asked).toMatchObject({ type: 'POLL_CARD', x: 0, y: -270 })

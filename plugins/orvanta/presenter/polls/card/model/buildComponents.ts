@@ -82,7 +82,7 @@ function buildPoll(component: NewComponent, poll: PollRecord, allStored: readonl
   const keptCard = stored.findLast((bubble) => bubble.type === POLL_CARD)
   const hasQuestion = Boolean(poll.card?.components?.length)
   const { positioned, deleted, pollCardVisible } = metadata
-  const hasPollCard = hasQuestion && pollCardVisible !== false
+  const hasPollCard = hasQuestion && pollCardVisible !== false && !isBubblesWords(poll.card!)
   const anchor: Anchor = {
     ...bubbleFromComponent(component),
     type,
@@ -104,6 +104,11 @@ function buildPoll(component: NewComponent, poll: PollRecord, allStored: readonl
   const hasBars = type === OVERVIEW && !deleted && poll.activityOptions?.length && poll.responses?.length
   if (hasBars) bubbles.push({ ...anchor, pollData: poll })
   return { anchor, bubbles }
+}
+
+/** The words of a bubble become a card without an id. They are written out, larger than on such a card. */
+function isBubblesWords({ id, components = [] }: NewCard): boolean {
+  return !id && components.length === 1 && components[0]!.type === COMPONENT_TYPE.TEXT
 }
 
 function bubbleFromComponent(component: NewComponent): StoredBubble {
