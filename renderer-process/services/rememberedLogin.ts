@@ -2,27 +2,21 @@ import { STORAGE } from '../constants/STORAGE.ts'
 import { LocalStore } from '../utils/LocalStore.ts'
 
 /** The user name with which the sign-in fields begin when the teacher wants it remembered. */
-const remembered = (wish: string, name: string) => ({
+export const rememberedLogin = {
   get isWanted(): boolean {
-    return LocalStore.getValue(wish) === true
+    return LocalStore.getValue(STORAGE.REMEMBER_ME) === true
   },
   set isWanted(isWanted: boolean) {
-    LocalStore.setValue(wish, isWanted)
+    LocalStore.setValue(STORAGE.REMEMBER_ME, isWanted)
     // Whose wish this is shows when somebody signs in.
-    LocalStore.removeValue(name)
+    LocalStore.removeValue(STORAGE.USER_LOGIN_ID)
   },
 
   get loginId(): string {
-    return (this.isWanted && LocalStore.getValue(name)) || ''
+    return (rememberedLogin.isWanted && LocalStore.getValue(STORAGE.USER_LOGIN_ID)) || ''
   },
 
   keep(loginId: string): void {
-    if (this.isWanted) LocalStore.setValue(name, loginId)
+    if (rememberedLogin.isWanted) LocalStore.setValue(STORAGE.USER_LOGIN_ID, loginId)
   },
-})
-
-/** At the school. */
-export const rememberedLogin = remembered(STORAGE.REMEMBER_ME, STORAGE.USER_LOGIN_ID)
-
-/** For HTTP sign-ins. Who stays signed in at the school is another matter. */
-export const rememberedHttpLogin = remembered(STORAGE.REMEMBER_HTTP_NAME, STORAGE.HTTP_NAME)
+}

@@ -5,7 +5,7 @@ import { ShellButton } from '../../components/ShellButton.tsx'
 import { host } from '../../host.ts'
 import { LoginField } from '../../panels/login/LoginField.tsx'
 import { RememberMe } from '../../panels/login/RememberMe.tsx'
-import { rememberedHttpLogin } from '../../services/rememberedLogin.ts'
+import { rememberedName } from './rememberedName.ts'
 
 export interface LoginProps {
   challengeId: string
@@ -17,12 +17,12 @@ export interface LoginProps {
 /** Asks for the user name and password of an HTTP sign-in and hands them to the wheel, which closes the window. */
 export function Login({ challengeId, origin, realm }: LoginProps) {
   const [isSending, setIsSending] = useState(false)
-  const [rememberMe, setRememberMe] = useState(rememberedHttpLogin.isWanted)
-  const [defaultLoginId] = useState(rememberedHttpLogin.loginId)
+  const [rememberMe, setRememberMe] = useState(rememberedName.isWanted)
+  const [defaultLoginId] = useState(rememberedName.name)
   const texts = i18n.components.panels.Login.form
 
   const handleRememberMeDidChange = (isWanted: boolean) => {
-    rememberedHttpLogin.isWanted = isWanted
+    rememberedName.isWanted = isWanted
     setRememberMe(isWanted)
   }
   const handleSubmit = (event: FormEvent<HTMLFormElement>) => {
@@ -31,7 +31,7 @@ export function Login({ challengeId, origin, realm }: LoginProps) {
     setIsSending(true)
     const fields = new FormData(event.currentTarget)
     const [username, password] = [String(fields.get('username')), String(fields.get('password'))]
-    rememberedHttpLogin.keep(username)
+    rememberedName.keep(username)
     host.sendTo('wheel', 'login-popup-answer', challengeId, { username, password })
   }
   const cancel = () => {
