@@ -380,6 +380,22 @@ test('a lesson that is played with is kept as it will be when the playing has en
   expect(manager.changedAt).toBe(changedAt)
 })
 
+test('when the playing ends, what was removed is back in its layer, and what others have moved meanwhile stays there', async () => {
+  const { manager, raise, hear } = open()
+  const left = (value: number) => [{ property: 'left', value }]
+  manager.startPlaying()
+  await raise(COMPONENT_EVENT.REMOVE, { component: { id: 'one' } })
+  await raise(COMPONENT_EVENT.STYLES_UPDATE, { component: { id: 'two' }, changes: { styles: left(700) } })
+  await hear('componentStylesUpdate', { id: 'two', styles: left(300) })
+  manager.endPlaying()
+  const shown = findCardById(manager.lesson, 'a1')!.components
+  expect(shown.map(({ id, styles }) => [id, styles.left])).toEqual([
+    ['one', 100],
+    ['two', 300],
+    ['ink', undefined],
+  ])
+})
+
 test('a note that was pulled off its stack before a class is kept with what is written on it, and so is the stack', async () => {
   const { manager, raise } = open({ isPresenter: true })
   const blob = { targetId: 'place', actions: { builder: { cloneOnDrag: { enabled: true } } } }

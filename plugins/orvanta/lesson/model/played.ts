@@ -3,7 +3,7 @@ import { applyChanges } from './applyChanges.ts'
 import type { Component } from './Component.ts'
 import { isPollCard } from './cardKinds.ts'
 import { diffProperties } from './diffProperties.ts'
-import { findCardById, findCardOfComponent, findComponentById, getAllCards } from './findCardById.ts'
+import { findCardById, findCardOfComponent, getAllCards } from './findCardById.ts'
 import type { Card, Lesson } from './Lesson.ts'
 import type { LessonMessage } from './messages/LessonMessage.ts'
 import { namedByMessage } from './messages/namedByMessage.ts'
@@ -16,6 +16,8 @@ import { isRemoval, writtenOn } from './messages/writtenOn.ts'
 export interface PlayedComponent {
   id: string
   cardId: string
+  /** Its written place on the card. */
+  index?: number
   /** As it was written when it was last played with; none for what came by playing. */
   was?: Component
   /** As playing has left it; none for what it has removed. */
@@ -49,8 +51,11 @@ export function withPlayed<Written extends Lesson>(lesson: Written, changes: Ite
       const { was, became } = known.get(component.id) ?? { became: component }
       return became ? (was ? changedAlike(component, was, became) : became) : []
     })
-    const added = own.flatMap(({ id, was, became }) => (became && !was && !present.has(id) ? became : []))
-    return { ...card, ...(tracks && { tracks }), components: [...components, ...added] }
+    const added = own
+      .filter(({ id, was, became }) => became && !was && !present.has(id))
+      .sort((a, b) => (a.index ?? 0) - (b.index ?? 0))
+    for (const { index = components.length, became } of added) components.splice(index, 0, became!)
+    return { ...card, ...(tracks && { tracks }), components }
   }
   return byCard.size > 0 ? { ...lesson, cards: lesson.cards.map(show) } : lesson
 }
@@ -67,9 +72,10 @@ export function notePlayed(before: Lesson, after: Lesson, written: Lesson): Play
   return getAllCards(after).flatMap(({ id: cardId, components }) => {
     const old = twins.get(cardId) ?? []
     if (old === components) return []
+    const places = new Map(findCardById(written, cardId)?.components.map((was, index) => [was.id, { was, index }]))
     const [had, has] = [new Map(old.map((one) => [one.id, one])), new Map(components.map((one) => [one.id, one]))]
     const touched = [...new Set([...had.keys(), ...has.keys()])].filter((id) => had.get(id) !== has.get(id))
-    return touched.map((id) => ({ id, cardId, was: findComponentById(written, id), became: has.get(id) }))
+    return touched.map((id) => ({ id, cardId, ...places.get(id), became: has.get(id) }))
   })
 }
 
@@ -145,13 +151,18 @@ function madeBy({ type, data }: LessonMessage): PlayedComponent[] {
   }
 }
 
-/** The component as it is now, with what has changed between two versions of it. */
+/** The component as it is now, with what differs between two versions of it, unless that has been edited since. */
 function changedAlike(now: Component, was: Component, became: Component): Component {
-  const change = <Fields extends object>(record: Fields, from: Fields, to: Fields) =>
-    applyChanges(record, diffProperties(from, to))
+  const change = <Fields extends object>(record: Fields, from: Fields, to: Fields) => {
+    const edited = new Set(diffProperties(from, record).map(({ property }) => property))
+    return applyChanges(
+      record,
+      diffProperties(from, to).filter(({ property }) => !edited.has(property)),
+    )
+  }
   return {
     ...now,
-    ...(became.ordinal !== was.ordinal && { ordinal: became.ordinal }),
+    ...(now.ordinal === was.ordinal && { ordinal: became.ordinal }),
     styles: change(now.styles, was.styles, became.styles),
     blob: change(now.blob, was.blob, became.blob),
   }

@@ -217,6 +217,10 @@ test('colleagues who present one lesson have each their own board, and learners 
   await presenter.bus.confirm()
   const { data } = await guest('POST /card/findById', { id: 'a1' })
   expect((data as { components: Component[] }).components.find(({ id }) => id === 'one')?.styles.left).toBe(700)
+
+  // The page on the board has just shown the same.
+  await other.send('componentStylesUpdate', { id: 'one', styles: left(250) })
+  expect((await onBoard()).find(({ id }) => id === 'one')?.styles.left).toBe(250)
 })
 
 test('a card that a colleague removes stays with the learners who work on it', async () => {
