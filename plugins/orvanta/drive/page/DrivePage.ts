@@ -5,6 +5,7 @@ import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { BodyWrapperLayout } from '#ui-kit/legacy/layouts/pageViews.tsx'
+import type { Dragged } from '../list/dragging.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { ResourceListView } from '../list/ResourceListView.tsx'
 import type { Folder } from '../list/toListRequest.ts'
@@ -213,7 +214,7 @@ export default class DrivePage extends BodyWrapperLayout {
     trees.bind(EVENTS.TREE_SELECTION_RECLICK, ({ item }: { item: FolderRecord }) =>
       trees.currentTree?.selectItem(item.id, false, true),
     )
-    trees.bind(EVENTS.ITEMS_DROPPED, ({ items, folder }: { items: ListedItem[]; folder: FolderRecord }) =>
+    trees.bind(EVENTS.ITEMS_DROPPED, ({ items, folder }: { items: Dragged[]; folder: FolderRecord }) =>
       browser.move(items, folder),
     )
     trees.bind(EVENTS.SHOW_MEMBERS, ({ item }: { item: FolderRecord }) => browser.showMembers(item))
