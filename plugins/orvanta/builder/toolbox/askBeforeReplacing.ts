@@ -9,5 +9,5 @@ export function askBeforeReplacing(tool: ToolboxRegistration, card: Card | undef
   const cover = tool.id.includes(COMPONENT_TYPE.REVEALER) ? findRevealer(card) : undefined
   if (!cover || cover.blob.mode === tool.mode) return void goOn()
   const { title, message } = lang.tools.confirmations[cover.blob.mode === 'spotlight' ? 'revealer' : 'spotlight']
-  ConfirmWindow.show({ title, msg: message, yes: goOn })
+  ConfirmWindow.show({ title, msg: message, defaultAction: 'no', yes: goOn })
 }

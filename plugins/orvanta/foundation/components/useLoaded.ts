@@ -5,7 +5,7 @@ export interface Loaded<Value> {
   value?: Value
   hasFailed?: boolean
   failure?: unknown
-  /** What has come stays meanwhile. */
+  /** What has come stays meanwhile, but a failure goes. */
   reload: () => void
 }
 
@@ -28,5 +28,9 @@ export function useLoaded<Value>(key: string | undefined, load: () => Promise<Va
       isCurrent = false
     }
   }, [key, round])
-  return { ...(result.key === key ? result : {}), reload: () => setRound((last) => last + 1) }
+  const reload = () => {
+    setResult((last) => (last.hasFailed ? {} : last))
+    setRound((last) => last + 1)
+  }
+  return { ...(result.key === key ? result : {}), reload }
 }

@@ -313,8 +313,9 @@ export class ClassTreeView extends TreeView {
   }
 
   private async readTopLevel(): Promise<NodeRecord[]> {
+    this.hasFailed = false
     const { folders, ...google } = (await ClassService.getClassTree()).data
-    Object.assign(this, google, { hasFailed: false })
+    Object.assign(this, google)
     return toTopNodes(folders)
   }
 

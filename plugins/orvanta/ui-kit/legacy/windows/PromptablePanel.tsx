@@ -135,6 +135,7 @@ export class PromptablePanel extends LegacyView {
       yesText: this.confirmationYesText || yesBtn,
       noText: this.confirmationNoText || noBtn,
       isFinal: true,
+      defaultAction: 'no',
       yes: () => (isGivenUp = true),
     })
     await this.confirmationWindow.closed
