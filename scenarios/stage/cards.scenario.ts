@@ -254,7 +254,7 @@ scenario(
     const edits = () => sent.filter((frame) => /component\w*(Update|Create|Sort)|cardComponents/.test(frame))
     expect(edits()).toEqual([])
 
-    const [answer, onItsCard] = await goTo(({ blob }) => blob.actions?.builder?.showAndHide?.hideOnPlay)
+    const [answer, onItsCard] = await goTo(({ blob }) => blob.actions?.builder?.showAndHide?.hideComponentModels)
     const button = onItsCard.find(({ blob }) => blob.content?.includes('Show the answer'))!
     await componentOn(page, answer.id).waitFor({ state: 'detached' })
     for (const [pressed, state] of [

@@ -74,10 +74,11 @@ function questionCard(): Card {
     button,
     answer,
   ])
-  const hidden = withAction(asked, answer, {
-    showAndHide: { hideOnPlay: true, hideComponentModels: { [answer.id]: true } },
+  const named = { [answer.id]: true }
+  const hidden = withAction(asked, answer, { showAndHide: { hideComponentModels: named } })
+  const shown = withAction(hidden, button, {
+    showAndHide: { showComponentModels: named, hiddenFirstComponentModels: named },
   })
-  const shown = withAction(hidden, button, { showAndHide: { showComponentModels: { [answer.id]: true } } })
   const bar = [0, 1, 2, 3, 4].map((part) => shape('rect', [160 + part * 192, 260, 192, 200], '#ffffff'))
   return { ...shown, tracks: [card('', [heading('Shade three fifths of the bar'), ...bar])] }
 }
