@@ -126,8 +126,10 @@ test('a poll from a bubble has its words as text, and a card for the lesson has 
   await card.edits.onPollStart(card.bubble('x<y'), { pollType: 'text' })
   const words = card.onPollStart.mock.lastCall?.[1]
   expect(words.components[0].blob.content).toMatch(/72px;">x&#60;y</)
-  // Written out, and not on a card.
-  expect(openCard('true-false', words).content()).toMatchObject({ bubbles: [], anchors: [{ asked: words }] })
+  // The shell's whiteboard adds the poll as any other, and doesn't know about what it is.
+  const another = { type: COMPONENT_TYPE.POLL, blob: { bubbleMetadata: { pollId: 'new', pollCardVisible: true } } }
+  const shown = buildComponents([another], new Map([['new', { id: 'new', card: words }]]))
+  expect(shown).toMatchObject({ bubbles: [], anchors: [{ asked: words }] })
 
   const [asked] = card.content().bubbles
   expect(asked).toMatchObject({ type: 'POLL_CARD', x: 0, y: -270 })

@@ -82,7 +82,9 @@ function buildPoll(component: NewComponent, poll: PollRecord, allStored: readonl
   const keptCard = stored.findLast((bubble) => bubble.type === POLL_CARD)
   const hasQuestion = Boolean(poll.card?.components?.length)
   const { positioned, deleted, pollCardVisible } = metadata
-  const hasPollCard = hasQuestion && pollCardVisible !== false && !isBubblesWords(poll.card!)
+  // Only a poll that was added to others says so, and only such a one can be about the words of a bubble.
+  const isWithoutCard = pollCardVisible === false || (pollCardVisible && isBubblesWords(poll.card))
+  const hasPollCard = hasQuestion && !isWithoutCard
   const anchor: Anchor = {
     ...bubbleFromComponent(component),
     type,
@@ -106,8 +108,8 @@ function buildPoll(component: NewComponent, poll: PollRecord, allStored: readonl
   return { anchor, bubbles }
 }
 
-/** The words of a bubble become a card without an id. They are written out, larger than on such a card. */
-function isBubblesWords({ id, components = [] }: NewCard): boolean {
+/** They are sent on a card without an id, and shown without it: so they are larger. */
+function isBubblesWords({ id, components = [] }: NewCard = {}): boolean {
   return !id && components.length === 1 && components[0]!.type === COMPONENT_TYPE.TEXT
 }
 
