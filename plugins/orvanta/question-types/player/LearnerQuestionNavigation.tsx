@@ -1,13 +1,15 @@
 import './player.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { type Ref, useCallback, useEffect, useImperativeHandle, useState } from 'react'
+import { type Ref, useImperativeHandle, useState } from 'react'
 import { learnerViews, type QuestionNavigationProps, type ScriboraqActivity } from '#classes/learner/learnerViews.ts'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showSessionFailure } from '#presenter/session/sessionFailures.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
+import { ListFailure } from '#ui-kit/elements/states/ListStates.tsx'
+import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { Drafts } from './Drafts.ts'
 import { LearnerAssessmentService as service } from './LearnerAssessmentService.ts'
 import {
@@ -27,32 +29,25 @@ type QuestionId = QuestionRow['questionId']
 interface Props extends Partial<QuestionNavigationProps> {
   /** The filters are open at first. */
   showFilters?: boolean
-  ref?: Ref<{ refresh(): Promise<void> }>
+  ref?: Ref<{ refresh(): void }>
 }
 
 /** The questions of an assessment with their status and bookmarks. The learner who takes it picks one to go back to. */
 export const LearnerQuestionNavigation = observer(function LearnerQuestionNavigation({ ref, ...props }: Props) {
   const { sourceSystem = ORVANTA, studentAssessmentToken, scriboraqActivities = [], showFeedback } = props
-  const [fetched, setFetched] = useState<ListedQuestion[]>([])
   const [showFilters, setShowFilters] = useState(props.showFilters ?? false)
   const [hidden, setHidden] = useState<ReadonlySet<StatusFilter>>(new Set())
   const [chosenId, setChosenId] = useState<QuestionId>()
-  const refresh = useCallback(async () => {
-    if (sourceSystem !== ORVANTA || !studentAssessmentToken) return
-    try {
-      const { questionSet } = await (await learnerViews.loadEngine()).getQuestionSet(studentAssessmentToken)
-      setFetched(new Drafts(studentAssessmentToken).fillIn(questionSet))
-      setChosenId(undefined)
-    } catch (reason) {
-      showSessionFailure(reason)
-    }
-  }, [sourceSystem, studentAssessmentToken])
-  useEffect(() => void refresh(), [refresh])
-  useImperativeHandle(ref, () => ({ refresh }), [refresh])
+  const fetched = useLoaded(studentAssessmentToken, () =>
+    sourceSystem === ORVANTA && studentAssessmentToken ? fetchQuestions(studentAssessmentToken) : undefined,
+  )
+  const { reload: refresh } = fetched
+  useImperativeHandle(ref, () => ({ refresh }))
 
   const { title, filter, grid, gotoQuestion, cancel } = lang.learnerNavigation
   const filters = listFilters(showFeedback)
-  const shown = (sourceSystem === SCRIBORAQ ? scriboraqActivities.map(toListed) : fetched)
+  const questions = sourceSystem === SCRIBORAQ ? scriboraqActivities.map(toListed) : fetched.value
+  const shown = (questions ?? [])
     .map((question) => toQuestionRow(question, props, (id) => service.isQuestionFlagged(id)))
     .filter((row) => isRowShown(row, hidden, showFeedback))
   const selected = shown.find(({ questionId }) => questionId === chosenId)
@@ -81,7 +76,9 @@ export const LearnerQuestionNavigation = observer(function LearnerQuestionNaviga
         </fieldset>
       )}
       <div className="ov-question-list__rows">
-        <table>
+        {fetched.hasFailed && <ListFailure title={lang.assessmentQuestion.loadFailed} onRetry={refresh} />}
+        {!questions && !fetched.hasFailed && <LoadingSpinner />}
+        <table hidden={!questions}>
           <thead>
             <tr>
               <th scope="col">{grid.number}</th>
@@ -113,6 +110,11 @@ export const LearnerQuestionNavigation = observer(function LearnerQuestionNaviga
 })
 
 export default LearnerQuestionNavigation
+
+async function fetchQuestions(studentAssessmentToken: string): Promise<ListedQuestion[]> {
+  const { questionSet } = await (await learnerViews.loadEngine()).getQuestionSet(studentAssessmentToken)
+  return new Drafts(studentAssessmentToken).fillIn(questionSet)
+}
 
 interface RowProps extends Feedback {
   row: QuestionRow

@@ -2,6 +2,7 @@
 import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { expect, test, vi } from 'vitest'
+import { learnerViews } from '#classes/learner/learnerViews.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { root } from '#strings/root.ts'
 import { LearnerQuestionNavigation } from './LearnerQuestionNavigation.tsx'
@@ -59,4 +60,17 @@ test('the question list filters by status and bookmark, and returns only to a ch
   await click('.ov-question-list__choose')
   await click('.button-primary')
   expect(onReturn.mock.calls).toEqual([[2]])
+})
+
+test('a question list that couldn’t be loaded says so, and comes by another try', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined)
+  const engine = { getQuestionSet: vi.fn().mockRejectedValueOnce(new TypeError('Failed to fetch')) }
+  engine.getQuestionSet.mockResolvedValue({ questionSet: [{ questionId: 'a', questionNumber: 1, seen: true }] })
+  vi.spyOn(learnerViews, 'loadEngine').mockResolvedValue(engine as never)
+  const holder = document.body.appendChild(document.createElement('div'))
+  await act(async () => createRoot(holder).render(<LearnerQuestionNavigation studentAssessmentToken="token" />))
+  const alert = holder.querySelector('[role="alert"]')!
+  expect(alert.textContent).toContain(lang.assessmentQuestion.loadFailed)
+  await act(async () => alert.querySelector('button')!.click())
+  expect(holder.querySelectorAll('.ov-question-list__choose')).toHaveLength(1)
 })
