@@ -9,12 +9,8 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { fitToType } from '../rules/fitToType.ts'
 import { hasFeedback } from '../rules/hasFeedback.ts'
 import { validateQuestion } from '../rules/validateQuestion.ts'
-import { createABQuestionHeader } from './builder/createABQuestionHeader.tsx'
-import { QuestionArea } from './builder/fields.tsx'
-import { GenericQuestionFooter } from './builder/GenericQuestionFooter.tsx'
 import type { AnsweringProps } from './learner/LearnerQuestionBody.tsx'
 import type { BuilderParts, FooterProps, ReadOnlyFlags, ReadOnlyProps } from './parts.ts'
-import { QuestionText } from './QuestionText.tsx'
 
 export interface AssessmentQuestionProps
   extends ReadOnlyFlags,
@@ -42,16 +38,13 @@ interface ShellProps extends AssessmentQuestionProps {
 
 const CONTAINER = 'ov-assessment-question-container'
 
-const UsualHeader = createABQuestionHeader()
-const UsualText = ({ questionData }: ReadOnlyProps) => <QuestionText question={questionData} />
-
 /** A question as its teacher sees it: open for editing, or read-only. */
 export function AssessmentQuestion(props: ShellProps) {
   return props.mode === QUESTION_VIEW_MODE.EDIT ? <OpenQuestion {...props} /> : <ClosedQuestion {...props} />
 }
 
 function OpenQuestion({ meta, parts, question, showFaults, onChange, onQuestionTypeChange, ...props }: ShellProps) {
-  const { BuilderHeader = UsualHeader, BuilderText = QuestionArea, BuilderFooter = GenericQuestionFooter } = parts
+  const { BuilderHeader, BuilderText, BuilderBody, BuilderFooter } = parts
   const { isLBA, cardData, isLocalApp, actions, renderAction, onAddPassage } = props
   const questionData = useMemo(() => fitUnlessProtected(question.questionData), [question.questionData])
   const showFeedback = questionData.showFeedback ?? (props.showFeedback || hasFeedback(questionData))
@@ -70,7 +63,7 @@ function OpenQuestion({ meta, parts, question, showFaults, onChange, onQuestionT
       </div>
       <div className={`${CONTAINER}__body-container`}>
         {BuilderText && <BuilderText {...shared} />}
-        <parts.BuilderBody {...shared} />
+        <BuilderBody {...shared} />
       </div>
       <BuilderFooter
         questionData={questionData}
@@ -111,7 +104,7 @@ function ClosedQuestion({ meta, parts, question, allowToggleEdit, onClick, ...pr
 
 /** Typing in the open question doesn't draw the others again. */
 const StillBody = memo(function StillBody({ parts, ...props }: ReadOnlyProps & { parts: BuilderParts }) {
-  const { ReadOnlyText = UsualText, ReadOnlyBody } = parts
+  const { ReadOnlyText, ReadOnlyBody } = parts
   return (
     <>
       {ReadOnlyText && <ReadOnlyText {...props} />}

@@ -52,13 +52,13 @@ export interface ReadOnlyProps extends ReadOnlyFlags, LessonProps {
   questionData: Question
 }
 
-/** What a teacher sees of a type. Most have the usual header, text and footer; where a body holds the text itself, it is null. */
+/** What a teacher sees of a type. Where a body holds the question's text itself, there is none above it. */
 export interface BuilderParts {
-  BuilderHeader?: ComponentType<HeaderProps>
-  BuilderText?: ComponentType<BuilderProps> | null
+  BuilderHeader: ComponentType<HeaderProps>
+  BuilderText: ComponentType<BuilderProps> | null
   BuilderBody: ComponentType<BuilderProps>
-  BuilderFooter?: ComponentType<FooterProps>
-  ReadOnlyText?: ComponentType<ReadOnlyProps> | null
+  BuilderFooter: ComponentType<FooterProps>
+  ReadOnlyText: ComponentType<ReadOnlyProps> | null
   ReadOnlyBody: ComponentType<ReadOnlyProps>
 }
 

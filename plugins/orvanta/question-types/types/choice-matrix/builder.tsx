@@ -11,6 +11,8 @@ import { changeOption } from '../../rules/options.ts'
 import { addRow, mapRows, removeRow, rowsOf, setMatch } from '../../rules/rows.ts'
 import { MatrixTable } from './MatrixTable.tsx'
 
+export * from '../../registry/builder/usualParts.tsx'
+
 const KEPT_ROWS = 2
 
 export function BuilderBody(props: BuilderProps) {

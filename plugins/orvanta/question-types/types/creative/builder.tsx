@@ -8,6 +8,8 @@ import { QuestionText } from '../../registry/QuestionText.tsx'
 import { newOption, optionsOf, withOptions } from '../../rules/options.ts'
 import { baseCard } from './baseCard.ts'
 
+export * from '../../registry/builder/usualParts.tsx'
+
 export const BuilderHeader = createABQuestionHeader(CreativeHeader)
 
 export { CardView as BuilderBody, CardView as ReadOnlyBody }

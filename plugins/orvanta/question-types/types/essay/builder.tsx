@@ -5,6 +5,7 @@ import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
 import { AnswerSpace } from '../../registry/read-only/ReadOnlyOptions.tsx'
 
 export { NoFeedBackFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
+export * from '../../registry/builder/usualParts.tsx'
 
 export const BuilderHeader = createABQuestionHeader(EssayHeader)
 export const BuilderBody = () => null

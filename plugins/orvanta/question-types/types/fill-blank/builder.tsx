@@ -21,6 +21,8 @@ import { BlankInstructionEditor } from './BlankInstructionEditor.tsx'
 import { BlankView } from './BlankView.tsx'
 import { TextWithBlanks } from './TextWithBlanks.tsx'
 
+export * from '../../registry/builder/usualParts.tsx'
+
 export const BuilderHeader = createABQuestionHeader((props) => <SlotKindItem {...props} labelOnly />)
 
 export const BuilderText = null

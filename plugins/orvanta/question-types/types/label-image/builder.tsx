@@ -18,6 +18,8 @@ import { useSelectedSlot } from '../slots/useSelectedSlot.ts'
 import { LabelImageMarker } from './LabelImageMarker.tsx'
 import { PictureDrop } from './PictureDrop.tsx'
 
+export * from '../../registry/builder/usualParts.tsx'
+
 export const BuilderHeader = createABQuestionHeader(SlotKindItem)
 
 export const BuilderText = (props: BuilderProps) => (

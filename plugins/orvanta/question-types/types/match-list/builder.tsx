@@ -27,6 +27,7 @@ import {
   setMatch,
 } from '../../rules/rows.ts'
 
+export * from '../../registry/builder/usualParts.tsx'
 export { ReadOnlyBody } from './ReadOnlyBody.tsx'
 
 const LEAST = 2

@@ -6,6 +6,7 @@ import { Switch } from '../../registry/builder/headerItems.tsx'
 import type { BuilderProps, HeaderProps } from '../../registry/parts.ts'
 import { AcceptedAnswers } from '../short-answer/AcceptedAnswers.tsx'
 
+export * from '../../registry/builder/usualParts.tsx'
 export { ReadOnlyBody } from '../short-answer/AcceptedAnswers.tsx'
 
 export const BuilderHeader = createABQuestionHeader(MathHeader, { showScore: false })

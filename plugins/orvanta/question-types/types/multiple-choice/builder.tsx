@@ -6,6 +6,8 @@ import { shownQuestion } from '../../registry/read-only/onPaper.ts'
 import { ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
 import { optionsOf } from '../../rules/options.ts'
 
+export * from '../../registry/builder/usualParts.tsx'
+
 export function BuilderBody(props: BuilderProps) {
   return (
     <OptionList

@@ -9,6 +9,8 @@ import { ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
 import { presetOf, withPreset } from '../../rules/likertPresets.ts'
 import { optionsOf } from '../../rules/options.ts'
 
+export * from '../../registry/builder/usualParts.tsx'
+
 export const BuilderHeader = createABQuestionHeader(undefined, { showScore: false })
 
 const PRESETS = Object.values(SCALE_ANSWER_OPTIONS)

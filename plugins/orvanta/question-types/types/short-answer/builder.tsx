@@ -3,6 +3,7 @@ import { OVABQuestionHeaderCaseSensitive, OVABQuestionHeaderMaxChars } from '../
 import type { BuilderProps } from '../../registry/parts.ts'
 import { AcceptedAnswers } from './AcceptedAnswers.tsx'
 
+export * from '../../registry/builder/usualParts.tsx'
 export { ReadOnlyBody } from './AcceptedAnswers.tsx'
 
 export const BuilderHeader = createABQuestionHeader(ShortAnswerHeader, { showScore: false })

@@ -8,6 +8,8 @@ import { AnswerSpace, ReadOnlyOptions } from '../../registry/read-only/ReadOnlyO
 import { optionsOf } from '../../rules/options.ts'
 import { getMatchingContainerName } from '../../rules/sortLetters.ts'
 
+export * from '../../registry/builder/usualParts.tsx'
+
 export function BuilderBody(props: BuilderProps) {
   const { questionData, showFeedback, onChange } = props
   const texts = lang.assessmentQuestionSort
