@@ -6,8 +6,9 @@ import { AriaMenuItem } from '#ui-kit/elements/buttons/AriaMenuItem.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { ButtonDropdown } from '#ui-kit/elements/buttons/ButtonDropdown.tsx'
 import { FormInput } from '#ui-kit/elements/inputs/FormInput.tsx'
+import { askToDiscard } from '#ui-kit/modals/askToDiscard.ts'
 import { CloseButton } from '#ui-kit/modals/CloseButton.tsx'
-import { ConfirmationModal } from '#ui-kit/modals/ConfirmationModal.tsx'
+import { confirmRemoval } from '#ui-kit/modals/confirmRemoval.ts'
 import type { Passage } from '../../model/Question.ts'
 import { PassageEditor } from '../PassageEditor.tsx'
 import { PassageItem } from './PassageItem.tsx'
@@ -53,13 +54,13 @@ export const PassagePanel = observer(function PassagePanel(props: PassagePanelPr
 const ReadView = observer(function ReadView(props: PassagePanelProps) {
   const { store, readOnly, onPassageBegin: create, onPassageSelect, onPassageDelete } = props
   const { passageItem, passagePanel } = lang.assessmentPassage
-  const [doomedId, setDoomedId] = useState<string>()
   const choose = async (id?: string) => {
     const passage = await store.getPassage(id)
     if (passage || !id) onPassageSelect(passage)
   }
-  const handleDelete = async () => {
-    if (doomedId && (await store.deletePassage(doomedId))) onPassageDelete(doomedId)
+  const handleDelete = async (id: string) => {
+    const isSure = await confirmRemoval(passageItem.delete, passagePanel.passageDeletePrompt.body)
+    if (isSure && (await store.deletePassage(id))) onPassageDelete(id)
   }
   const entries = [...store.passageSchema, { id: '', title: passageItem.noPassageTitle }]
   return (
@@ -84,14 +85,7 @@ const ReadView = observer(function ReadView(props: PassagePanelProps) {
         readOnly={readOnly}
         onAddPassageClick={create}
         onEdit={store.edit}
-        onDelete={setDoomedId}
-      />
-      <ConfirmationModal
-        isActive={doomedId !== undefined}
-        titleText={passageItem.delete}
-        bodyText={passagePanel.passageDeletePrompt.body}
-        onModalConfirm={handleDelete}
-        onModalExit={() => setDoomedId(undefined)}
+        onDelete={handleDelete}
       />
     </>
   )
@@ -105,8 +99,9 @@ const EditView = observer(function EditView({
   const texts = lang.assessmentPassage.passagePanel
   const id = useId()
   const [isSaving, setSaving] = useState(false)
-  const [isAsking, setAsking] = useState(false)
-  const { title, message, yesBtn, noBtn } = lang.core.confirmation
+  const cancel = async () => {
+    if (!store.currentPassageDirty || (await askToDiscard())) store.edit()
+  }
   const save = async () => {
     setSaving(true)
     await onSavePassage()
@@ -133,7 +128,7 @@ const EditView = observer(function EditView({
         />
       </div>
       <div className="ab-passages-panel__buttons">
-        <Button text={texts.cancel} action={() => (store.currentPassageDirty ? setAsking(true) : store.edit())} />
+        <Button text={texts.cancel} action={cancel} />
         <Button
           buttonType={1}
           text={passage.id ? texts.save : texts.create}
@@ -142,15 +137,6 @@ const EditView = observer(function EditView({
           action={save}
         />
       </div>
-      <ConfirmationModal
-        isActive={isAsking}
-        titleText={title}
-        bodyText={message}
-        yesLabel={yesBtn}
-        noLabel={noBtn}
-        onModalConfirm={() => store.edit()}
-        onModalExit={() => setAsking(false)}
-      />
     </fieldset>
   )
 })
