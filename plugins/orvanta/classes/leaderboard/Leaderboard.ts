@@ -147,6 +147,7 @@ export class Leaderboard {
       ...this.periods[period],
       ...this.reader,
     }
+    this.failure = undefined
     try {
       const read = await this.reads.run(() => BadgeTrackerService.getBadgeListData(asked))
       if (read) this.show(read.answer, view, period, resetsSelection ? undefined : this.selectedId)
@@ -157,7 +158,7 @@ export class Leaderboard {
 
   private show(listData: LeaderboardRow[], view: View, period: PeriodName, keptId?: string): void {
     const searched = view === this.view ? this.searchList.map(idOf) : []
-    Object.assign(this, { listData, view, period, failure: undefined })
+    Object.assign(this, { listData, view, period })
     this.search(searched)
     this.select(this.rows.find((row) => idOf(row) === keptId) ?? this.rows[0])
     if (keptId) this.refreshes += 1

@@ -182,9 +182,9 @@ export class AuthenticationProviderEditor extends ActionPanel {
   }
 
   private async loadTypes(): Promise<void> {
+    this.hasNoTypes = false
     try {
       this.types ??= (await (this.client ? service.getClientRefAuthProviders() : service.getRefAuthProviders())).data
-      this.hasNoTypes = false
     } catch (error) {
       ErrorLog.error('AuthenticationProviderEditor -> loadTypes', error)
       this.hasNoTypes = true

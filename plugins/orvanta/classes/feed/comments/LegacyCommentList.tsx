@@ -112,10 +112,11 @@ export class LegacyCommentList extends LegacyView {
 
   /** All pages are read again, since each comment that comes or goes moves their edges. */
   private async show(pages: number): Promise<void> {
+    this.failure = undefined
     try {
       const read = await this.reads.run(() => this.fetch(pages))
       if (!read) return
-      Object.assign(this, { ...read.answer, pagesShown: pages, failure: undefined })
+      Object.assign(this, { ...read.answer, pagesShown: pages })
       this.trigger(this.EVENTS.COMMENTS_LOADED, { totalPages: this.totalPages, page: pages })
     } catch (failure) {
       this.failure = failure
