@@ -31,7 +31,7 @@ export function AttachmentListItem({
   const { deleted, dueAt, instructions } = attachment
   const { attachmentListItem: texts, attachmentListItemDisplayText: names } = lang.feedAttachment
   const { name, tint } = ATTACHMENT_DATA[kindOf(attachment)]
-  const title = attachment.title || nameOfPoll(attachment) || names[name]
+  const title = joinMeta(nameOfPoll(attachment), attachment.title) || names[name]
   const { open, options = [] } = isEdit ? {} : attachmentActions(attachment, isTeacher, handlers)
   const content = (
     <>
@@ -76,7 +76,7 @@ export function AttachmentListItem({
   )
 }
 
-/** Polls without a question of their own are told apart by their kind. */
+/** Several polls about one card are told apart by their kind. */
 function nameOfPoll({ pollTypeId, optionCount }: Attachment): string {
   const activityOptions = Array.from({ length: optionCount ?? 0 }, () => ({ id: '', optionText: '' }))
   return pollTypeId ? PollTypeNaming.getPollTypeName({ activityType: { id: pollTypeId }, activityOptions }) : ''
