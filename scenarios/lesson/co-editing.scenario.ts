@@ -180,6 +180,44 @@ scenario('two who edit at once over a slow network that breaks end with one less
 })
 
 scenario(
+  'a board is the same once it is loaded again, and knows what of it is written in the lesson',
+  async ({ visit }) => {
+    const page = await arrive(visit, 'teacher')
+    const [onBoard, reloaded, kept, written] = await page.evaluate(async () => {
+      const { id } = await editing.createLesson()
+      const open = async (isPresenter: boolean, firstSeed: number) => {
+        const manager = await editing.connect(id, { isPresenter })
+        editing.manager = manager
+        for (let seed = firstSeed; seed < firstSeed + 250; seed++) {
+          const [type, data] = editing.randomEdit(manager.lesson, seed)
+          // A drag clones, and nothing else that plays makes or writes anything.
+          const isPlayed = (type === 'component:create' && seed % 3 === 0) || undefined
+          if (!type.startsWith('lesson')) await editing.raise(type, data, { isPlayed })
+        }
+        while (manager.pendingSaves > 0) await new Promise((resolve) => setTimeout(resolve, 50))
+        return manager
+      }
+      // Whatever came by playing lies above the rest once it is loaded.
+      const read = ({ cards }: Lesson) =>
+        cards
+          .flatMap((card) => [card, ...(card.tracks ?? [])])
+          .map(({ components }) =>
+            components.map(({ id, ordinal, styles, blob }) => JSON.stringify([id, ordinal, styles, blob])).sort(),
+          )
+      const builder = await open(false, 1)
+      builder.destroy()
+      const board = await open(true, 1001)
+      const [shown, kept] = [read(board.lesson), read(board.keptLesson)]
+      await board.link.reload()
+      return [shown, read(board.lesson), kept, read(await editing.stored())]
+    })
+    expect(reloaded).toEqual(onBoard)
+    expect(kept).toEqual(written)
+    expect(written).not.toEqual(onBoard)
+  },
+)
+
+scenario(
   'what is done without the network arrives once, even after a restart of the school',
   async ({ visit, school, tolerate }) => {
     tolerate(NETWORK_ERRORS)
