@@ -13,6 +13,7 @@ import {
   thumbnail,
   untilSaved,
 } from '../support/builderPage.ts'
+import { drawPicture } from '../support/everyComponent.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
 import { presentToClass } from '../support/presenting.ts'
 import {
@@ -26,6 +27,7 @@ import {
   storeLesson,
 } from '../support/stagePage.ts'
 import { fingerDrag, pointOf, tap } from '../support/touch.ts'
+import { uploadsOn } from '../support/uploadsWindow.ts'
 
 const RED = 'rgb(255, 0, 0)'
 
@@ -342,7 +344,7 @@ scenario('a picture of the drive, a background and properties reach the lesson',
     .toMatchObject({ description: 'Rain and rivers', subject: { name: 'Science' }, tags: 'rain' })
 })
 
-scenario('a zoomed card pans, and its notes follow the selection', async ({ visit }) => {
+scenario('a zoomed card pans, and its notes follow the selection and take a picture', async ({ visit }) => {
   const page = await visit({ as: 'teacher' })
   const lesson = await storeLesson(page, [text('near', 'Near')], [text('far', 'Far')])
   await openBuilder(page, lesson)
@@ -364,6 +366,12 @@ scenario('a zoomed card pans, and its notes follow the selection', async ({ visi
   await notes.fill('Then faster')
   const stored = async () => (await storedCards(page, lesson)).map((card) => card.notes)
   await expect.poll(stored).toEqual(['<p>Begin slowly</p>', '<p>Then faster</p>'])
+
+  await button(panelOn(page), 'Add Resource').click()
+  const picker = page.getByRole('region', { name: 'Select a resource' })
+  const picture = { name: 'clouds.png', content: await drawPicture(40, 30) }
+  await uploadsOn(page).choose(() => button(picker, 'Upload').click(), picture)
+  await notes.locator('img[src*="downloadResourceFile"]').waitFor()
 })
 
 scenario('a student builds on a phone, without what is for teachers', async ({ visit }) => {

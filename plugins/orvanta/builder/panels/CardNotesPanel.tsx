@@ -5,8 +5,9 @@ import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { registerPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
-import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
+import type { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
 import { type Collaborator, othersAmong } from '../carousel/CollaboratorAvatarList.tsx'
+import { NotesField } from './NotesField.tsx'
 import { Panel } from './Panel.tsx'
 
 interface CardNotesPanelProps {
@@ -56,10 +57,9 @@ export default function CardNotesPanel({
       {readOnly ? (
         <SanitizedHtml isBlock text={card.notes ?? ''} />
       ) : (
-        <RichTextField
+        <NotesField
           ref={field}
           key={card.id}
-          editor="notes"
           aria-label={title}
           placeholder={texts.placeholder}
           value={card.notes}

@@ -9,7 +9,7 @@ import { useUnsaved } from '#ui-kit/modals/useUnsaved.ts'
 import { GradeLevelPicker, LanguagePicker, RegionPicker, SubjectPicker } from '#ui-kit/pickers/plain/plainPickers.tsx'
 import { TagPicker } from '#ui-kit/pickers/plain/TagPicker.tsx'
 import { StandardsPicker } from '#ui-kit/pickers/standards/StandardsPicker.tsx'
-import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
+import { NotesField } from './NotesField.tsx'
 import { Panel } from './Panel.tsx'
 
 interface LessonPropertiesPanelProps {
@@ -88,8 +88,7 @@ export default function LessonPropertiesPanel({ lesson, isLocalApp, onSave, onCa
       </Field>
       <Field label={notesLabel}>
         {() => (
-          <RichTextField
-            editor="notes"
+          <NotesField
             aria-label={notesLabel}
             value={shown.notes}
             disableAddResources={isLocalApp}

@@ -4,6 +4,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { type Destination, FolderChooser } from '../choosers/FolderChooser.tsx'
 import { FormPanel } from '../FormPanel.ts'
 import { folderName } from '../list/itemLabels.ts'
@@ -70,19 +71,15 @@ export class SharePanel extends FormPanel {
         <fieldset className="ov-share-choices">
           <legend className="form-label">{texts.whoLbl}</legend>
           {choices.map(([value, label, hint]) => (
-            <label key={value} className="ov-check">
-              <input
-                type="radio"
-                name="sharing"
-                checked={this.sharing === value}
-                onChange={() => this.set('sharing', value)}
-              />
-              <i className="mod-radio" />
-              <span>
-                {label}
-                <span className="help-block">{hint}</span>
-              </span>
-            </label>
+            <Tick
+              key={value}
+              group="sharing"
+              checked={this.sharing === value}
+              onChange={() => this.set('sharing', value)}
+            >
+              {label}
+              <span className="help-block">{hint}</span>
+            </Tick>
           ))}
         </fieldset>
         {this.sharing === 'EVERYONE' && (

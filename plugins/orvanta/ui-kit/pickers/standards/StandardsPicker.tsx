@@ -6,8 +6,7 @@ import type { StandardItem, StandardsAttachResult } from '#foundation/records/St
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { LegacyView } from '../../legacy/core/LegacyView.tsx'
 import { type EventHandler, ObservableRecord } from '../../legacy/core/ObservableRecord.ts'
-import { PromptableWrapper } from '../../legacy/windows/PromptableWrapper.tsx'
-import { OVAriaModal } from '../../modals/OVAriaModal.tsx'
+import { PanelDialog } from '../../legacy/windows/PanelDialog.tsx'
 import { type PickedStandard, StandardChip } from './StandardChip.tsx'
 import { mergeStandards } from './standardsCriteria.ts'
 import './standards.css'
@@ -139,17 +138,7 @@ export class StandardsPicker extends Component<StandardsPickerProps, State> {
             {!isSmall && action}
           </button>
         )}
-        {dialog && (
-          <OVAriaModal
-            active
-            wrapperCls="ov-standards-dialog"
-            titleText={lang.elementStandards.label}
-            underlayClickExits={false}
-            onExit={this.closeDialog}
-          >
-            <PromptableWrapper panel={dialog} onClose={this.closeDialog} />
-          </OVAriaModal>
-        )}
+        {dialog && <PanelDialog title={lang.elementStandards.label} panel={dialog} onClose={this.closeDialog} />}
       </fieldset>
     )
   }

@@ -33,11 +33,8 @@ async function addResource(editor: HtmlEditor): Promise<void> {
       maxResourceWidth: config.maxResourceWidth,
       maxResourceHeight: config.maxResourceHeight,
     })
-    picker.bind(picker.EVENTS.RESOURCE_SELECT!, ({ htmlValue }: { htmlValue: string }) => {
-      editor.insertHtml(htmlValue)
-      editor.unlockSelection()
-    })
-    picker.bind(picker.EVENTS.DISPOSE!, () => editor.focus())
+    picker.bind(picker.EVENTS.RESOURCE_SELECT!, ({ htmlValue }: { htmlValue: string }) => editor.insertHtml(htmlValue))
+    picker.bind(picker.EVENTS.DISPOSE!, () => editor.unlockSelection())
     promptThrough(sourceComponent, picker)
   } catch (error) {
     reportFailure('addresource -> load', error)
