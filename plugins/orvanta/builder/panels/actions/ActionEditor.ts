@@ -47,6 +47,8 @@ export class ActionEditor {
   private readonly componentId: string
   /** The stored action, from which this one was made. */
   private readonly loaded: string | undefined
+  /** The ids of what it shows and what hides itself at the start, as in older lessons. Once saved, this action hides it. */
+  private readonly hidingThemselves: string[]
 
   constructor(readLesson: () => Lesson, cardId: string, componentId: string) {
     this.readLesson = readLesson
@@ -57,6 +59,9 @@ export class ActionEditor {
     this.wasAnchorOnly = actionType === 'NONE' && hasAnchor(getRuntime(this.component))
     this.actionType = this.wasAnchorOnly ? 'ANCHOR' : actionType
     this.action = action
+    const others = this.listed('show').filter((one) => one.id !== componentId && Codec.hidesItself(one))
+    this.hidingThemselves = others.map(({ id }) => id)
+    for (const one of others) Codec.addHiddenFirstComponentModel(action, one)
     makeAutoObservable(this, { action: observableRef }, { autoBind: true })
   }
 
@@ -172,7 +177,11 @@ export class ActionEditor {
     const isAboutAnchor = actionType === 'ANCHOR' || this.wasAnchorOnly
     const written = isAboutAnchor ? { ...component, blob: { ...component.blob, actions: undefined } } : component
     const components = card.components.map((one) => (one === component ? written : one))
-    return Codec.write(actionType, this.action, this.lesson, { ...card, components }, written)
+    const changes = Codec.write(actionType, this.action, this.lesson, { ...card, components }, written)
+    for (const one of components) {
+      if (this.hidingThemselves.includes(one.id)) Codec.writeWithoutHiding(changes, card, one)
+    }
+    return changes
   }
 
   private get isEmpty(): boolean {

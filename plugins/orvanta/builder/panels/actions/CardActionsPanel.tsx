@@ -6,7 +6,6 @@ import { lang } from '#foundation/locale/lang.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { lazyPart } from '#foundation/routing/lazyPart.ts'
 import { showRefusal } from '#lesson/commands/sendEdit.ts'
-import { hidesItself } from '#lesson/model/actions/builderActions.ts'
 import type { ActionChange } from '#lesson/model/ComponentActionsCodec.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -134,8 +133,7 @@ const PickedList = observer(function PickedList({ editor, mode }: { editor: Acti
             <ComponentMiniature cardData={editor.card!} componentId={component.id} height={56} maxWidth={96} />
             {mode === 'show' && component !== editor.component && (
               <Tick
-                checked={hidesItself(component) || editor.isHiddenUntilThen(component)}
-                disabled={hidesItself(component)}
+                checked={editor.isHiddenUntilThen(component)}
                 onChange={(isHidden) => editor.hideUntilThen(component, isHidden)}
               >
                 {texts.hiddenUntilThen}

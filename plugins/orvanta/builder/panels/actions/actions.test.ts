@@ -68,6 +68,27 @@ test('what a tap shows is hidden until then, unless the teacher wants it in sigh
   expect([open().listed('show'), hidden()]).toEqual([[star, a], []])
 })
 
+test('what hides itself in an older lesson is hidden by the button that shows it, once that is saved', () => {
+  const { star, a, b, open, save } = edit()
+  for (const one of [a, b]) one.blob.targetId = one.id
+  const shown = { a: true, b: true }
+  star.blob.actions = { builder: { showAndHide: { showComponentModels: shown } } }
+  a.blob.actions = { play: [{ type: 'HIDE', target: ['a'] }], builder: { showAndHide: { hideOnPlay: true } } }
+  const hideComponentModels = { b: true }
+  b.blob.actions = { ...a.blob.actions, builder: { showAndHide: { hideOnPlay: true, hideComponentModels } } }
+
+  const editor = open()
+  expect([a, b].map(editor.isHiddenUntilThen)).toEqual([true, true])
+  editor.hideUntilThen(a, false)
+  save(editor)
+  expect([star, a, b].map(({ blob }) => blob.actions?.play)).toEqual([
+    [{ type: 'HIDE', target: ['b'] }],
+    undefined,
+    undefined,
+  ])
+  expect([a, b].map(({ blob }) => blob.actions?.builder)).toEqual([{}, { showAndHide: { hideComponentModels } }])
+})
+
 test('an anchor can be chosen and given up', () => {
   const { star, open, save } = edit()
   for (const kind of ['ANCHOR', 'NONE'] as const) {

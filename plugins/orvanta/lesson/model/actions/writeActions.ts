@@ -43,6 +43,14 @@ export function write(...writing: Writing): ActionChange[] {
   return changes
 }
 
+/** Has a component no longer hide itself at the start. What a tap on it shows and hides stays. */
+export function writeWithoutHiding(changes: ActionChange[], card: Card, component: Component): void {
+  const { hideOnPlay: _, ...lists } = read(component).action.showAndHide ?? {}
+  const hasLists = Object.values(lists).some((models) => Object.keys(models ?? {}).length > 0)
+  const kind = hasLists ? BUILDER_ACTION.SHOW_AND_HIDE : BUILDER_ACTION.NONE
+  writeActions(changes, kind, { showAndHide: lists }, undefined, card, component)
+}
+
 /** Brings all actions of a card up to date, after components have moved or gone. */
 export function update(lesson: Lesson | undefined, card: Card): ActionChange[] {
   const components = card.components ?? []
