@@ -154,10 +154,12 @@ function madeBy({ type, data }: LessonMessage): PlayedComponent[] {
 /** The component as it is now, with what differs between two versions of it, unless that has been edited since. */
 function changedAlike(now: Component, was: Component, became: Component): Component {
   const change = <Fields extends object>(record: Fields, from: Fields, to: Fields) => {
-    const edited = new Set(diffProperties(from, record).map(({ property }) => property))
+    const changes = diffProperties(from, to)
+    // Ink that has only been moved is long to compare.
+    const edited = changes.length > 0 ? diffProperties(from, record).map(({ property }) => property) : []
     return applyChanges(
       record,
-      diffProperties(from, to).filter(({ property }) => !edited.has(property)),
+      changes.filter(({ property }) => !edited.includes(property)),
     )
   }
   return {
