@@ -98,6 +98,18 @@ test('the local bus answers the wish for a card’s copy with new ids, and chang
   expect(ids(copy).filter((id) => !before.includes(id))).toHaveLength(ids(original).length)
 })
 
+test('the strip offers the results of the lesson that the whiteboard shows, and none once that is left', async () => {
+  let hasPolls: boolean | undefined
+  host.windows.events.on('polling-cards-answer', (answer) => {
+    hasPolls = answer
+  })
+  const { cards = [], ...lesson } = sampleLesson()
+  await open({ ...lesson, cards: [...cards, { id: 'poll', type: 'POLL' }] })
+  await vi.waitFor(() => expect(hasPolls).toBe(true))
+  await open()
+  await vi.waitFor(() => expect(hasPolls).toBe(false))
+})
+
 test('a whiteboard that can’t be saved says so and stays; left again, it becomes a file', async () => {
   const manager = await open()
   await write(manager)

@@ -135,11 +135,14 @@ export class LessonService {
     if (isOn) analyticsService.capture(EVENT_TYPES.OPEN_LESSON_PREVIEW)
   }
 
-  /** Tells the wheel the current card. The manager asks for it just before it goes to another. */
+  /** Tells the wheel the current card, and the strip whether there are polls. The manager asks just before it goes on. */
   readonly fetchCurrentCard = (): void =>
     queueMicrotask(() => {
       const card = this.open?.manager.getCurrentCard()
-      if (isWhiteboardWindow()) host.windows.shared.set(showsPollKey, card?.type === CARD_TYPE.POLL)
+      if (isWhiteboardWindow()) {
+        host.windows.shared.set(showsPollKey, card?.type === CARD_TYPE.POLL)
+        this.handleRequestHasPollingCards()
+      }
       if (card && isWindowOnTop(host.windowId))
         host.sendTo('wheel', 'active-card', { card, index: card.ordinal ?? 0, sender: host.windowId })
     })
@@ -239,7 +242,6 @@ export class LessonService {
     if (!manager) return
     await manager.resetAsWhiteboard()
     this.announce(new OpenLesson(manager, true))
-    this.handleRequestHasPollingCards()
   }
 
   async handleLessonLoadError(error: unknown): Promise<void> {
