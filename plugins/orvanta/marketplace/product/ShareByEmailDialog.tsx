@@ -1,22 +1,13 @@
 import { useState } from 'react'
 import { ShareByEmailForm } from '#drive/details/ShareByEmailForm.tsx'
 import { lang } from '#foundation/locale/lang.ts'
-import { PromptableWrapper } from '#ui-kit/legacy/windows/PromptableWrapper.tsx'
-import { OVAriaModal } from '#ui-kit/modals/OVAriaModal.tsx'
+import { PanelDialog } from '#ui-kit/legacy/windows/PanelDialog.tsx'
 import type { ProductDetails } from '../storefront/ProductDetails.ts'
 
-export default function ShareByEmailDialog({ product, onClose }: { product: ProductDetails; onClose: () => unknown }) {
+export default function ShareByEmailDialog({ product, onClose }: { product: ProductDetails; onClose: () => void }) {
   const { id, name, productId } = product
   const [form] = useState(() => new ShareByEmailForm({ item: { id, name }, productId }))
   return (
-    <OVAriaModal
-      active
-      wrapperCls="ov-share-dialog"
-      titleText={lang.storefront.social.email}
-      underlayClickExits={false}
-      onExit={() => form.cancelItemClick()}
-    >
-      <PromptableWrapper panel={form} onClose={onClose} />
-    </OVAriaModal>
+    <PanelDialog wrapperCls="ov-share-dialog" title={lang.storefront.social.email} panel={form} onClose={onClose} />
   )
 }
