@@ -89,9 +89,9 @@ export interface DemoOptions extends Pick<School, 'db' | 'files'> {
 /** Fills an empty store with a school to try things out. False, and nothing changed, when the store has users. */
 export async function seedDemoSchool(options: DemoOptions): Promise<boolean> {
   const { db, files, password, passwordCost = PASSWORD_COST, now = Date.now() } = options
+  if (db.one('SELECT 1 FROM account')) return false
   const hashes = await Promise.all(DEMO_ACCOUNTS.map(() => hashPassword(password, passwordCost)))
   return db.together(() => {
-    if (db.one('SELECT 1 FROM account')) return false
     const ids = [...DEMO_ACCOUNTS, ...GUESTS].map((account, index) => {
       const id = generateHouseId()
       const email = `${account.login}@demo-school.example`
