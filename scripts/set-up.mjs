@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { cp, mkdtemp, readFile, rename, rm } from 'node:fs/promises'
+import { access, constants, cp, mkdtemp, readFile, rename, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { findBrowser, findHeadlessShell } from './find-browser.mjs'
 import { root } from './folders.mjs'
@@ -47,21 +47,19 @@ async function installPackages() {
       if (noNetwork.test(output)) console.log("  The internet doesn't answer; trying for a few minutes …")
     })
     try {
+      await access(root, constants.W_OK)
       await replacePackages()
     } catch (error) {
       const isOffline = error instanceof ProgramFailure && noNetwork.test(error.output)
-      const mayNotWrite = error instanceof Error && 'code' in error && error.code === 'EACCES'
-      if (isCurrent && (isOffline || mayNotWrite)) {
+      const mayNotWrite = error instanceof Error && 'code' in error && /EACCES|EROFS/.test(`${error.code}`)
+      if (isOffline || mayNotWrite) {
         throw new Error(
-          `The packages were made for another Node.js than this ${process.versions.node}. To exchange them, start once with the internet, as somebody who may write into ${root}. Or start with the former Node.js.`,
+          isCurrent
+            ? `The packages were made for another Node.js than this ${process.versions.node}. To exchange them, start once with the internet, as somebody who may write into ${root}. Or start with the former Node.js.`
+            : `No packages came: the first start and some updates need the internet, and somebody who may write into ${root}.`,
         )
       }
       if (!(error instanceof ProgramFailure)) throw error
-      if (isOffline) {
-        throw new Error(
-          'No packages came: the first start and some updates need the internet. Connect this computer and start again.',
-        )
-      }
       // Any other failure would only come again.
       if (!error.output.includes('code EUSAGE')) {
         const hint = 'The packages could not be installed. The top of the README tells what they need.'
