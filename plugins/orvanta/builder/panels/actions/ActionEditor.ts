@@ -179,9 +179,17 @@ export class ActionEditor {
     const components = card.components.map((one) => (one === component ? written : one))
     const changes = Codec.write(actionType, this.action, this.lesson, { ...card, components }, written)
     for (const one of components) {
-      if (this.hidingThemselves.includes(one.id)) Codec.writeWithoutHiding(changes, card, one)
+      if (this.hidingThemselves.includes(one.id) && !this.staysHidden(one)) Codec.writeWithoutHiding(changes, card, one)
     }
     return changes
+  }
+
+  /** Another button shows it, too, and its tick isn't taken off here. */
+  private staysHidden(one: Component): boolean {
+    const isListed = this.actionType === 'SHOW_AND_HIDE' && this.listed('show').includes(one)
+    if (isListed && !this.isHiddenUntilThen(one)) return false
+    const others = this.card?.components.filter(({ id }) => id !== this.componentId && id !== one.id) ?? []
+    return others.some((other) => listedComponents('show', Codec.read(other).action, [one]).length > 0)
   }
 
   private get isEmpty(): boolean {

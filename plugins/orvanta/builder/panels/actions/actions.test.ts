@@ -89,6 +89,24 @@ test('what hides itself in an older lesson is hidden by the button that shows it
   expect([a, b].map(({ blob }) => blob.actions?.builder)).toEqual([{}, { showAndHide: { hideComponentModels } }])
 })
 
+test('what two buttons of an older lesson show stays hidden when one shows it no longer, but not against the tick', () => {
+  const { star, a, b, open, save } = edit()
+  const showAndHide = { showComponentModels: { a: true } }
+  a.blob.targetId = 'a'
+  a.blob.actions = { builder: { showAndHide: { hideOnPlay: true } } }
+  for (const button of [star, b]) button.blob.actions = { builder: { showAndHide } }
+  const hidesItself = () => Boolean(a.blob.actions?.builder?.showAndHide?.hideOnPlay)
+  let editor = open()
+  editor.setActionType('GO_TO_CARD')
+  save(editor)
+  expect(hidesItself()).toBe(true)
+  star.blob.actions = { builder: { showAndHide } }
+  editor = open()
+  editor.hideUntilThen(a, false)
+  save(editor)
+  expect(hidesItself()).toBe(false)
+})
+
 test('an anchor can be chosen and given up', () => {
   const { star, open, save } = edit()
   for (const kind of ['ANCHOR', 'NONE'] as const) {
