@@ -319,8 +319,8 @@ story('the teacher’s phone turns the card on the board and sends it', async ({
 })
 
 story(
-  'a poll that is begun on the phone is asked on the board’s lesson, and the phone shows its answers and steers on',
-  async ({ lesson, present, attend, visit }) => {
+  'a poll that is begun on the phone is asked on the board’s lesson, and the phone shows its answers, steers on and leaves the next class its start',
+  async ({ school, lesson, present, attend, visit }) => {
     const board = await present(lesson.route)
     const dana = await attend('Dana Haddad')
     await board.keyboard.press('PageDown')
@@ -335,6 +335,14 @@ story(
     await phone.getByRole('button', { name: 'Stop' }).click()
     await phone.getByRole('button', { name: 'Previous' }).click()
     await cardOn(board, 'Squares')
+
+    await board.getByRole('button', { name: 'Menu' }).click()
+    await board.getByText('Exit', { exact: true }).click()
+    await board.locator('.session-code').waitFor({ state: 'hidden' })
+    const sessionToken = school.db.value('SELECT token FROM class_session')
+    await board.request.post(`${school.url}/fundara/session/stop`, { data: { sessionToken } })
+    await phone.getByText('The class session has ended.').waitFor()
+    await cardOn(await present(lesson.route), 'Triangles')
     await phone.getByRole('button', { name: 'Exit' }).click()
     await phone.getByRole('link', { name: 'Remote' }).waitFor()
   },

@@ -779,6 +779,18 @@ test('a board that goes after its teacher’s phone tells where it is, and no de
   expect(presence.isFollowing).toBe(false)
 })
 
+test('a remote control whose class has ended is on no card, until its teacher leafs on it', async () => {
+  const lesson = { ...sampleLesson(), editAccess: false }
+  const { presence } = open({ isPresenter: true, isRemote: true, isLocalApp: false, lesson }).manager
+  presence.selectCard({ cardId: 'b1' })
+  const announce = vi.spyOn(presence, 'announce')
+  presence.stepAside(true)
+  presence.selectCard({ cardId: 'a1', isFollowing: true })
+  presence.selectCard({ cardId: 'a2' })
+  const told = announce.mock.calls.flatMap(([{ data }, isSent = true]) => (isSent ? [data] : []))
+  expect(told).toMatchObject([{ id: 'b1', selected: false }, { id: 'a2' }])
+})
+
 test('before a class, what is typed, drawn and erased goes into the lesson, and moved pieces and covers are played with', async () => {
   const lesson = { ...sampleLesson(), editAccess: false }
   const { manager, raise } = open({ isPresenter: true, isLocalApp: false, lesson })

@@ -42,6 +42,8 @@ export class Presence {
   private welcomedAs: string | undefined
   /** Own choices of a card that the server hasn't passed on yet. */
   private choosing = 0
+  /** The class has ended for this remote control, which goes on showing what the board shows. */
+  private isAside = false
 
   constructor(session: LessonSession) {
     this.session = session
@@ -81,7 +83,7 @@ export class Presence {
       replaceSelection: replaceSelection ?? this.myCardIds.length <= 1,
       isFollowing,
     }
-    const told = this.announce({ type: 'cardSelect', data }, shouldTransmit)
+    const told = this.announce({ type: 'cardSelect', data }, shouldTransmit && !(isFollowing && this.isAside))
     if (!isFollowing) {
       this.choosing += 1
       void told.finally(() => (this.choosing -= 1))
@@ -96,6 +98,12 @@ export class Presence {
     void this.announce({ type: 'cardSelect', data: { id, selected: false } })
     const other = this.myCardIds.at(-1)
     if (other && lessonEditingState.currentCard?.id === id) lessonEditingState.currentCardId = other
+  }
+
+  /** No board begins the next class where a remote control was left. */
+  stepAside(isAside: boolean): void {
+    this.isAside = isAside
+    if (isAside) for (const id of this.myCardIds) this.unselectCard(id)
   }
 
   /** Adds to the selection, or takes out of it. */

@@ -1,4 +1,4 @@
-import { autorun } from 'mobx'
+import { autorun, reaction } from 'mobx'
 import { DEVICE_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
@@ -39,6 +39,7 @@ export class Presentation {
   isLeft = false
   private readonly studentCards: StudentCards | undefined
   private readonly stopFollowing: () => void
+  private readonly stopStepping: () => void
 
   constructor(lesson: Lesson, params: LessonParams, onChange: () => void) {
     const { isLocalApp, isWhiteboard, isJoining, paramType: sessionType, paramId: sessionParam } = params
@@ -75,6 +76,10 @@ export class Presentation {
       LessonSessionStore.begin(trackerId)
       LessonSessionStore.setSessionActivity(manager?.state.sessionActivity)
     })
+    this.stopStepping = reaction(
+      () => this.isRemote && manager?.status === 'unavailable',
+      (isAside) => this.controller.presence.stepAside(isAside),
+    )
   }
 
   /** The board follows to the answers. */
@@ -146,6 +151,7 @@ export class Presentation {
 
   destroy(): void {
     this.stopFollowing()
+    this.stopStepping()
     this.studentCards?.destroy()
     this.manager?.destroy()
     this.controller.destroy()
