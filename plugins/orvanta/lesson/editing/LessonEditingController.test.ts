@@ -786,6 +786,8 @@ test('a remote control whose class has ended is on no card, until its teacher le
   const announce = vi.spyOn(presence, 'announce')
   presence.stepAside(true)
   presence.selectCard({ cardId: 'a1', isFollowing: true })
+  // The phone has slept.
+  presence.welcome(CollabStateHelper.create())
   presence.selectCard({ cardId: 'a2' })
   const told = announce.mock.calls.flatMap(([{ data }, isSent = true]) => (isSent ? [data] : []))
   expect(told).toMatchObject([{ id: 'b1', selected: false }, { id: 'a2' }])

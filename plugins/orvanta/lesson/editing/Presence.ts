@@ -188,7 +188,7 @@ export class Presence {
     cardIds.forEach((id, index) => {
       const sync = id === state.syncCardId
       const data = { id, sync, replaceSelection: index === 0, isFollowing: !isPresenter }
-      void this.announce({ type: 'cardSelect', data })
+      void this.announce({ type: 'cardSelect', data }, !this.isAside)
     })
     if (componentIds.length > 0) this.selectComponents({ components: componentIds, selected: true })
     for (const hold of holds) void this.session.panels.takeAgain(hold)
