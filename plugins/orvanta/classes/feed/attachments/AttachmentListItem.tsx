@@ -28,7 +28,7 @@ export function AttachmentListItem({
   verb,
   ...handlers
 }: AttachmentListItemProps) {
-  const { deleted, dueAt, instructions } = attachment
+  const { deleted, dueAt, instructions, pollTypeId } = attachment
   const { attachmentListItem: texts, attachmentListItemDisplayText: names } = lang.feedAttachment
   const { name, tint } = ATTACHMENT_DATA[kindOf(attachment)]
   const title = joinMeta(nameOfPoll(attachment), attachment.title) || names[name]
@@ -37,8 +37,12 @@ export function AttachmentListItem({
     <>
       <AttachmentIcon attachment={attachment} />
       <span className="ov-attachment__words">
-        {/* In the place of its title, a file that has failed says why. */}
-        <b className={hasFailed(attachment) ? undefined : 'ov-cut'} dir="auto" title={title}>
+        {/* In the place of its title, a file that has failed says why. Behind a poll's kind, its question needs room. */}
+        <b
+          className={hasFailed(attachment) ? undefined : clsx('ov-cut', pollTypeId && 'mod-lines')}
+          dir="auto"
+          title={title}
+        >
           {title}
         </b>
         <span className="ov-attachment__info ov-muted ov-small">
