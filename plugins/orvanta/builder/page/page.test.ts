@@ -103,19 +103,21 @@ test('leaving the preview takes back what was tried there, and only that', async
   expect(history.undo).toHaveLength(2)
 })
 
-test('a student finds the pieces where they were dragged in the preview, and nothing hidden by it', () => {
+test('a student finds the pieces where they were dragged in the preview, above their box, and nothing hidden by it', () => {
   UserStore.user = UserSchema({ id: '2', userType: 'STUDENT' })
   onTestFinished(() => void Object.assign(UserStore, { user: null }))
   const { store, src, read } = openTwoShapes()
-  const [, b] = read().components
+  const onStart = [opHide('b'), opReorder('a', 'SEND_TO_FRONT')]
 
   store.handlePreviewDidToggle()
-  ComponentEditingService.invokeRuntime({ src, card: read(), ops: opHide('b') })
+  ComponentEditingService.invokeRuntime({ src, card: read(), ops: onStart, skipHistory: true })
   expect(read().components[1]).toMatchObject({ styles: { visibility: 'hidden' } })
   ComponentEditingService.invokeRuntime({ src, card: read(), ops: opMove('a', 90, 0) })
   store.handlePreviewDidToggle()
-  expect(read().components).toMatchObject([{ styles: { left: 90 } }, b])
-  expect(read().components[1]).toEqual(b)
+  const [piece, box] = read().components
+  expect(piece!.styles.left).toBe(90)
+  expect(piece!.ordinal).toBeGreaterThan(box!.ordinal!)
+  expect(box!.styles.visibility).not.toBe('hidden')
 })
 
 test.each([

@@ -16,10 +16,10 @@ export function isPlaying(event: EditEvent): boolean {
 }
 
 /** Of what is played, what only hides and shows: a student who solves an exercise in the preview keeps all the rest. */
-export function isUncovering({ type, data, skipHistory }: EditEvent): boolean {
+export function isUncovering({ type, data }: EditEvent): boolean {
   const changes = type === COMPONENT_EVENT.BATCH_STYLES_UPDATE ? (data?.components as StyleChange[]) : []
   const properties = changes.flatMap((one) => one.changes.styles.flat()).map(({ property }) => property)
-  return Boolean(skipHistory) || (properties.length > 0 && properties.every((one) => one === 'visibility'))
+  return properties.length > 0 && properties.every((one) => one === 'visibility')
 }
 
 function isErasing({ data = {} }: EditEvent): boolean {
