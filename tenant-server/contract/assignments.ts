@@ -198,6 +198,8 @@ export interface ScoreUpdate {
   retakeLBAs: string[]
   scoreOverride?: boolean
   overrideReason?: string
+  /** It is the score from before the work was given back, which counts again. */
+  keepsScore?: boolean
   rubricGradeDTO?: RubricGrading
   groupAssignmentId?: string
   studentAssignmentId?: string

@@ -689,11 +689,12 @@ describe('scoring', () => {
     expect(data).not.toHaveProperty('earlierScore')
   })
 
-  test('closing turns in what was begun, so that it can be scored, and a score from before it was given back counts again', async () => {
+  test('closing turns in what was begun, so that it can be scored; a score from before it was given back waits until it is kept', async () => {
     const { db, teacher, amara, ben, chloe, add, deliver, details, open, turnIn, score } = await startWithAssignment()
     await add('Nature and numbers')
     const trackerId = await deliver()
     const returned = await turnIn(amara, trackerId)
+    await teacher('POST /assignment/tracker/scores/show', { id: trackerId })
     await score(returned, { totalScore: 11 })
     await dataOf(teacher, 'POST /assignment/reDeliver', { id: returned })
     const { id: written } = await open(ben, trackerId)
@@ -711,26 +712,37 @@ describe('scoring', () => {
     expect((await score(written, { totalScore: 9 })).data).toMatchObject({ totalScore: 9 })
     const { responses } = await details(trackerId)
     expect(Object.fromEntries(responses.map((row) => [row.name, [row.status, row.totalScore]]))).toMatchObject({
-      'Amara Novak': ['COMPLETED', 11],
+      'Amara Novak': ['COMPLETED', null],
       'Ben Castillo': ['COMPLETED', 9],
       'Chloe Tanaka': ['COMPLETED', null],
     })
+    expect(await read(amara, returned)).toMatchObject({ totalScore: null })
+    await score(returned, { totalScore: 11, keepsScore: true })
+    expect(await read(amara, returned)).toMatchObject({ totalScore: 11 })
   })
 
-  test('closing brings back the score of a group, and not one of a member that it had replaced', async () => {
+  test('a group’s score that is kept keeps those of its members, and a new one takes their place', async () => {
     const { teacher, amara, tables, deliver, details, turnIn, score } = await startWithAssignment()
     const trackerId = await deliver({ groupAssignment: true, studentGroups: tables })
     const own = await turnIn(amara, trackerId)
     const readGroup = async () => (await details(trackerId)).responses.find(({ status }) => status !== 'CREATED')!
     const { id } = await readGroup()
-    await score(id, { totalScore: 8 })
+    const improve = async () => {
+      await dataOf(teacher, 'POST /assignment/reDeliver', { id })
+      await dataOf(amara, 'POST /assignment/turnIn', { id: own })
+    }
+    const scoreGroup = async (update: object) => {
+      await score(id, update)
+      return (await readGroup()).members!.map(({ totalScore }) => totalScore)
+    }
     await score(own, { totalScore: 11, scoreOverride: true })
-    await dataOf(teacher, 'POST /assignment/reDeliver', { id })
-    await dataOf(amara, 'POST /assignment/turnIn', { id: own })
-    await score(id, { totalScore: 14 })
-    await dataOf(teacher, 'POST /assignment/reDeliver', { id })
-    await dataOf(teacher, 'POST /assignment/tracker/close', { id: trackerId })
-    expect((await readGroup()).members!.map(({ totalScore }) => totalScore)).toEqual([14, 14, 14])
+    expect(await scoreGroup({ totalScore: 8 })).toEqual([11, 8, 8])
+    await improve()
+    expect(await scoreGroup({ totalScore: 8, keepsScore: true })).toEqual([11, 8, 8])
+    await improve()
+    expect(await scoreGroup({ totalScore: 14 })).toEqual([14, 14, 14])
+    await improve()
+    expect(await scoreGroup({ totalScore: 14, keepsScore: true })).toEqual([14, 14, 14])
   })
 
   test('work that an earlier version left behind at the closing can be scored, and has its score again', async () => {

@@ -10,11 +10,7 @@ export function closeAssignment(call: SessionCall & Reader, { id, isClosed }: Tr
   if (isClosed) return
   const { db, now, user } = call
   db.together(() => {
-    for (const work of listBegunWork(db, id)) {
-      setStatus(db, work, 'COMPLETED', { at: now, wishedAt: now, by: user?.id })
-      // What counted before the work was given back counts again.
-      db.run('UPDATE assignment_response SET earlier_score = 0 WHERE id = ? OR group_response_id = ?', work.id, work.id)
-    }
+    for (const work of listBegunWork(db, id)) setStatus(db, work, 'COMPLETED', { at: now, wishedAt: now, by: user?.id })
     db.run('UPDATE assignment_tracker SET closed_at = ? WHERE id = ?', now, id)
     for (const token of listDeliveryTokens(db, id)) closeSelfPaced(call, token)
   })

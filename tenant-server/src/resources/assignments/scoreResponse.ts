@@ -27,6 +27,7 @@ export const SCORE_UPDATE = {
   totalScore: z.union([z.number(), z.literal('')]).nullish(),
   scoreOverride: z.boolean().optional(),
   overrideReason: comment,
+  keepsScore: z.boolean().optional(),
   lastUpdatedOn: loadedOn,
   rubricGradeDTO: z.object({ criteriaGradeDTOs: z.array(GRADE).max(200), rubricComments: comment }).optional(),
 }
@@ -48,18 +49,19 @@ export function scoreResponse(db: Store, open: OpenResponse, sent: Update): void
     if (tracker.maxScore && sent.totalScore !== undefined && (isScored || !response.isEarlier))
       storeScore(db, open, sent)
     if (sent.rubricGradeDTO && !response.groupResponseId) storeGrading(db, open, sent.rubricGradeDTO)
-    if (isScored) replaceEarlierScores(db, response)
+    if (isScored) settleEarlierScores(db, response, sent.keepsScore)
   })
 }
 
-/** A group's new score also takes the place of those that its members had of their own before the work was given back. */
-function replaceEarlierScores(db: Store, { id }: OpenResponse['response']): void {
-  db.run('UPDATE assignment_response SET earlier_score = 0 WHERE id = ?', id)
-  db.run(
-    `UPDATE assignment_response SET earlier_score = 0, typed_score = NULL, score_override = 0, override_reason = ''
-     WHERE group_response_id = ? AND earlier_score = 1`,
-    id,
-  )
+/**
+ * What a group's members had of their own before the work was given back counts again with the group's score that is kept.
+ * A new one of the group takes its place.
+ */
+function settleEarlierScores(db: Store, { id }: OpenResponse['response'], keepsScore = false): void {
+  const forget = `UPDATE assignment_response SET typed_score = NULL, score_override = 0, override_reason = ''
+    WHERE group_response_id = ? AND earlier_score = 1`
+  if (!keepsScore) db.run(forget, id)
+  db.run('UPDATE assignment_response SET earlier_score = 0 WHERE id = ? OR group_response_id = ?', id, id)
 }
 
 function storeScore(db: Store, { tracker, response }: OpenResponse, sent: Update): void {

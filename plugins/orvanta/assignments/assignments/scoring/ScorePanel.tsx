@@ -279,6 +279,7 @@ export class ScorePanel extends LegacyView {
         totalScore: score ?? '',
         scoreOverride: entered._scoreOverride,
         overrideReason: entered._overrideReason,
+        keepsScore: entered.keepsScore,
       }),
       retakeLBAs: [],
       rubricGradeDTO: isGraded ? entered.rubricGrading : undefined,
@@ -398,7 +399,7 @@ export class ScorePanel extends LegacyView {
                 aria-invalid={this.showsScoreError}
                 readOnly={!this._enableScoreInput}
                 value={this._totalScore}
-                onChange={({ target }) => this.change({ _typedScore: target.value })}
+                onChange={({ target }) => this.change({ _typedScore: target.value, keepsScore: false })}
                 onKeyDown={(event) => {
                   if (event.key !== 'Enter') return
                   // Else it would go on in the field that has the focus then.
