@@ -590,6 +590,8 @@ test('a guest sees the pictures, goes on under the same name, and is known to th
   expect((await phone.download(path)).status).toBe(403)
   const first = await sit(server, phone, assessmentToken, userToken)
   expect((await phone.download(path)).status).toBe(200)
+  server.db.run('UPDATE class_session_member SET came_at = 0')
+  expect((await server.visitor()('POST /classroom/session/join', { userName: 'Kim', sessionCode })).status).toBe(409)
   await teacher('POST /session/disconnect', { userToken })
   await expect(first.list()).rejects.toEqual(refused(ENGINE_REFUSALS.notFound))
   const back = await attend(server, server.visitor(), { userName: 'kim', sessionCode })

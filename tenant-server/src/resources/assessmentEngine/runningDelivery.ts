@@ -32,6 +32,10 @@ export function isBeingTested(call: SessionCall, member: Member): boolean {
   return status !== undefined && status.studentAssessmentTokenStatus !== 'ENDED'
 }
 
+export function hasBegunTest(call: SessionCall, member: Member): boolean {
+  return findDeliveryStatus(call, member)?.userAssessmentStateDTO.studentAssessmentToken !== undefined
+}
+
 export function describeDelivery(call: SessionCall, session: SessionRow) {
   const delivery = findRunningDelivery(call, session.token)
   if (!delivery) return undefined

@@ -12,7 +12,7 @@ import {
   type SessionRow,
 } from '../sessions/records.ts'
 import { setPaused, tell } from '../sessions/syncSession.ts'
-import { findOpenPoll, findResponders, type PollRow, type Silent } from './records.ts'
+import { countAnswers, findOpenPoll, findResponders, type PollRow, type Silent } from './records.ts'
 
 /** What a member who comes later has to know in order to fetch the running poll. */
 export function findPollStatus(call: SessionCall, { sessionToken }: Member) {
@@ -21,6 +21,11 @@ export function findPollStatus(call: SessionCall, { sessionToken }: Member) {
   const { id, lessonId, status } = poll
   const known = { id, lessonId, status, isPaused: status === 'PAUSED', presenterVersion: PRESENTER_VERSION }
   return { compressedPollData: packText(JSON.stringify(known)) }
+}
+
+export function hasAnsweredPoll(call: SessionCall, { sessionToken, userToken }: Member): boolean {
+  const poll = findOpenPoll(call, findRunning(call.db, sessionToken, call.now)?.trackerId)
+  return poll !== undefined && countAnswers(call.db, poll.id, userToken) > 0
 }
 
 export function describePoll(call: SessionCall, { trackerId }: SessionRow) {

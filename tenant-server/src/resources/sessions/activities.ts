@@ -3,11 +3,12 @@ import {
   describeDelivery,
   findDeliveryStatus,
   followSessionPause,
+  hasBegunTest,
   isBeingTested,
   stopSessionDelivery,
 } from '../assessmentEngine/runningDelivery.ts'
-import { describePoll, findPollStatus, pausePoll, stopPoll } from '../polls/runningPoll.ts'
-import { findRunning, type Member, noteUse, type SessionCall, type SessionRow } from './records.ts'
+import { describePoll, findPollStatus, hasAnsweredPoll, pausePoll, stopPoll } from '../polls/runningPoll.ts'
+import { type Member, noteUse, type SessionCall, type SessionRow } from './records.ts'
 import { dropCards } from './shownCards.ts'
 
 /** Something that runs in a session and takes the learners' screens. Only one runs at a time. */
@@ -20,6 +21,8 @@ export interface ActivityKind {
   pause?(call: SessionCall, session: SessionRow, isPaused: boolean): void
   /** Whether the member still works at the running one, which also goes on without its teacher. */
   keeps?(call: SessionCall, member: Member): boolean
+  /** Whether the member has answered the running one, or begun it. */
+  hasWorkOf?(call: SessionCall, member: Member): boolean
   /** Stops the running one, if there is one, and tells the session. */
   stop(call: SessionCall, session: SessionRow): void
 }
@@ -30,6 +33,7 @@ export const ACTIVITY_KINDS: ActivityKind[] = [
     statusOf: findPollStatus,
     describe: describePoll,
     pause: pausePoll,
+    hasWorkOf: hasAnsweredPoll,
     stop: stopPoll,
   },
   {
@@ -37,6 +41,7 @@ export const ACTIVITY_KINDS: ActivityKind[] = [
     describe: describeDelivery,
     pause: followSessionPause,
     keeps: isBeingTested,
+    hasWorkOf: hasBegunTest,
     stop: stopSessionDelivery,
   },
 ]
@@ -50,12 +55,6 @@ export function beginActivity(call: SessionCall, session: SessionRow): void {
 
 export function stopActivities(call: SessionCall, session: SessionRow): void {
   for (const kind of ACTIVITY_KINDS) kind.stop(call, session)
-}
-
-/** Whether something runs that learners work at. */
-export function isBusy(call: SessionCall, sessionToken: string): boolean {
-  const session = findRunning(call.db, sessionToken, call.now)
-  return session !== undefined && ACTIVITY_KINDS.some((kind) => kind.describe?.(call, session))
 }
 
 export function pauseActivities(call: SessionCall, session: SessionRow, isPaused: boolean): void {

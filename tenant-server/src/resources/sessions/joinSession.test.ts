@@ -50,19 +50,29 @@ test('a browser in which a student has signed in stays known after a class, as g
   expect(Number(/Max-Age=(\d+)/.exec(name ?? '')?.[1])).toBeGreaterThan(30 * 86_400)
 })
 
-test('in a session that lasts all day, each class may have an Anna, unless she may be the one whose phone has failed', async () => {
+test('in a session that lasts all day, each class may have an Anna, unless she may be the one who has answered the poll', async () => {
   const server = await startTestServer()
-  const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
-  const [phone, next] = [server.visitor(), server.visitor()]
+  const { sessionCode, sessionToken } = await startAdHoc(server)
   const joining = { sessionCode, userName: 'Anna' }
-  const first = await join(phone, joining)
-  const activityType = { id: POLL_KINDS.text.typeId }
-  await teacher('POST /poll/startPollQuestion', { pollQuestion: { sessionToken, activityType } })
+  const [first, second, third, fourth] = [server.visitor(), server.visitor(), server.visitor(), server.visitor()]
+  const places: string[] = []
+  for (const phone of [first, second]) {
+    places.push((await join(phone, joining)).userToken)
+    server.wait(45 * 60_000)
+  }
+  const pollQuestion = { sessionToken, activityType: { id: POLL_KINDS.text.typeId } }
+  await dataOf(await server.signIn('teacher'), 'POST /poll/startPollQuestion', { pollQuestion })
+  const { userToken } = await join(third, joining)
+  expect(new Set([...places, userToken]).size).toBe(3)
+  expect(await join(first, joining)).toMatchObject({ userToken: places[0] })
+
+  const activityId = server.db.value<string>("SELECT id FROM poll WHERE status <> 'STOPPED'")
+  const pollQuestionResponse = { id: 'answer', activityId, from: userToken, answer: 'a whale' }
+  await dataOf(third, 'POST /poll/sendPollResponse', { pollQuestionResponse })
   server.wait(45 * 60_000)
-  expect((await next(JOIN, joining)).status).toBe(409)
+  expect((await fourth(JOIN, joining)).status).toBe(409)
   server.db.run("UPDATE poll SET status = 'STOPPED'")
-  expect((await join(next, joining)).userToken).not.toBe(first.userToken)
-  expect(await join(phone, joining)).toMatchObject({ userToken: first.userToken })
+  expect((await fourth(JOIN, joining)).status).toBe(200)
 })
 
 test('the code that students know leads them to the colleague who teaches the class today', async () => {

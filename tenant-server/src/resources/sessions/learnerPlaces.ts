@@ -1,5 +1,5 @@
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
-import { isBusy } from './activities.ts'
+import { ACTIVITY_KINDS } from './activities.ts'
 import { isAtDevice, isDeviceOf } from './devices.ts'
 import { addressOf, findEarlierPlaces, type Member, type Place, type SessionCall } from './records.ts'
 import { tell, tellOfMembers } from './syncSession.ts'
@@ -37,12 +37,14 @@ export function findLearnerPlace(
 }
 
 /**
- * A session without a class may last all day, and the next Anna gets a place of her own. While something runs, she may be the
- * same one, whose phone has failed.
+ * A session without a class may last all day, and the next Anna gets a place of her own. Whoever has taken part in what runs
+ * keeps the name: she may be the same one, whose phone has failed.
  */
 function isOfClassBefore(call: SessionCall, place: Place): boolean {
   const hasGone = place.cameAt <= call.now - SAME_CLASS && !call.bus.isAttended(addressOf(place))
-  return hasGone && !place.accountId && !place.studentId && !isBusy(call, place.sessionToken)
+  return (
+    hasGone && !place.accountId && !place.studentId && !ACTIVITY_KINDS.some((kind) => kind.hasWorkOf?.(call, place))
+  )
 }
 
 function isHeld({ db, bus }: SessionCall, place: Place): boolean {
