@@ -4,11 +4,11 @@ import { useEffect, useLayoutEffect, useState } from 'react'
 import { followNews } from '#foundation/collab/followNews.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { Environment } from '#foundation/rest/Environment.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { TabDrafts } from '#foundation/utils/TabDrafts.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
-import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
+import { schoolForStudents } from '#presenter/session/studentEntrance.ts'
+import { MESSAGE_KEYS, STUDENT_ENTRANCE } from '#tenant-server/contract/paths.ts'
 import { ListFailure } from '#ui-kit/elements/states/ListStates.tsx'
 import { ActivityFeedPostInput } from '../editor/ActivityFeedPostInput.tsx'
 import { openDraft } from '../editor/openDraft.ts'
@@ -101,7 +101,7 @@ export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedPr
           isTeacher={isTeacher}
           isEmptyClasses={members?.length === 0}
           withoutSignIn={members?.find(({ id }) => id === classId)?.withoutSignIn}
-          tenantUrl={Environment.getStudentUrl(true)}
+          tenantUrl={schoolForStudents().studentUrl + STUDENT_ENTRANCE.path}
           classCode={classId ? '' : ClassSessionStore.sessionState.sessionCode}
         />
       )}
