@@ -1,7 +1,9 @@
-import { describe, expect, test } from 'vitest'
+import { afterEach, describe, expect, test, vi } from 'vitest'
 import { formatNumber } from './formatNumber.ts'
 import { numberSigns, UNKNOWN_SIGNS } from './numberSigns.ts'
-import { readStoredNumber, toAnsweredNumber, toStoredNumber } from './readNumber.ts'
+import { explainNumber, readStoredNumber, toAnsweredNumber, toStoredNumber } from './readNumber.ts'
+
+afterEach(() => vi.unstubAllGlobals())
 
 /** What is typed, and what it means on an English, a German, a French, a Turkish and an Arabic page. */
 const TYPED: [string, string, string?, string?, string?, string?][] = [
@@ -59,6 +61,18 @@ test.each([
   ['10^8', ''],
 ])('as an answer, a French page takes %s for "%s"', (typed, stored) => {
   expect(toAnsweredNumber(typed, numberSigns('fr'))).toBe(stored)
+})
+
+test.each([
+  ['en', '2,345 g', '2,345 = 2345'],
+  ['en', '2.345', undefined],
+  ['de', '1.414', '1.414 = 1414'],
+  ['de', 'x = 1,414 and y = 1.414', '1.414 = 1414'],
+  ['de', '1.41 and 0.125 and 1.234.567 and 1.234,5', undefined],
+  ['fr', '1.414', '1.414 = 1,414'],
+])('a page in %s tells of "%s" that %s', (lang, typed, line) => {
+  vi.stubGlobal('document', { documentElement: { lang } })
+  expect(explainNumber(typed)).toBe(line)
 })
 
 test('where the language isn’t known, Arabic signs still tell what a number means', () => {

@@ -1,9 +1,11 @@
+import { formatNumber } from './formatNumber.ts'
 import { latinSigns } from './latinSigns.ts'
-import { type NumberSigns, numberSigns, UNKNOWN_SIGNS } from './numberSigns.ts'
+import { type NumberSigns, numberSigns } from './numberSigns.ts'
 
 const TYPED = /^([+-]?) ?([\d.,' ]*?) ?(?:e([+-]?\d+))?$/i
 const THOUSANDS = /^\d{1,3}([.,' ])\d{3}(?:\1\d{3})*$/
 const EITHER = /^[1-9]\d{0,2}[.,]\d{3}$/
+const WITHIN_TEXT = /[.,]?\d+(?:[.,' ]\d+)*/g
 const POWER = / ?[*·×x] ?10(?:\^|(?=[⁻⁰¹²³⁴-⁹]))\(?([+-]?\d+|⁻?[⁰¹²³⁴-⁹]+)\)?$/i
 /** Signs with one meaning in every language; they are read as a point and a comma. */
 const ARABIC = /[\u066b\u066c]/
@@ -31,18 +33,19 @@ export function toStoredNumber(typed: string, pageSigns = numberSigns()): string
   return `${sign === '-' ? '-' : ''}${size}${decimals && `.${decimals}`}${power}`
 }
 
-/** The same for an answer, which may also be 3·10⁸, and 1.414 on a page whose language has neither sign for thousands. */
+/** The same for an answer, which may also be 3·10⁸, and 1.414 on a page whose language parts thousands by neither sign. */
 export function toAnsweredNumber(typed: string, signs = numberSigns()): string {
   const text = typed.replace(POWER, (_, exponent: string) => `e${exponent.normalize('NFKC').replace('\u2212', '-')}`)
-  return toStoredNumber(text, signs) || (readingsOf(text)[1] ?? '')
+  return toStoredNumber(text, signs) || toStoredNumber(text, { decimal: /[.,]/.exec(text)?.[0] ?? '', group: '' })
 }
 
-/** Both that 1.414 and 1,414 have: with thousands, and with decimals. None for other numbers. */
-export function readingsOf(typed: string): string[] {
-  if (ARABIC.test(typed)) return []
-  const [, sign, digits = ''] = TYPED.exec(latinSigns(typed, UNKNOWN_SIGNS)) ?? []
-  const isNegative = sign === '-' ? '-' : ''
-  return EITHER.test(digits) ? ['', '.'].map((point) => isNegative + digits.replace(/[.,]/, point)) : []
+/** Tells how the page reads the first number in a text that could be meant otherwise: "1.414 = 1414". */
+export function explainNumber(text = ''): string | undefined {
+  const unclear = text.match(WITHIN_TEXT)?.filter((number) => EITHER.test(number)) ?? []
+  return unclear
+    .map((number) => [number, formatNumber(toAnsweredNumber(number))])
+    .find(([typed, read]) => typed !== read)
+    ?.join(' = ')
 }
 
 /** Reads the form in which numbers are kept. */

@@ -122,6 +122,24 @@ test.each([
   expect([inputs()[0]!.value, sent()]).toEqual([shown, answer])
 })
 
+test('how a number is read stands below the answer while it is given, in every field that takes one', async () => {
+  document.documentElement.lang = 'de'
+  for (const question of [S.number, S.short, S.typedBlanks, S.typedLabels]) {
+    await show(question)
+    write('1.414')
+    expect(document.querySelector('fieldset')!.textContent).toContain('1.414 = 1414')
+    act(() => root.unmount())
+  }
+  await show(S.math, { currentAnswer: '<p>1.414</p>' })
+  expect(document.querySelector('fieldset')!.textContent).toContain('1.414 = 1414')
+  act(() => root.unmount())
+  await show(S.short, { currentAnswer: '1.414', inputEnabled: false })
+  expect(document.body.textContent).not.toContain('=')
+  act(() => root.unmount())
+  await show(S.number, { currentAnswer: '2.345' })
+  expect([inputs()[0]!.value, document.body.textContent]).toEqual(['2,345', expect.not.stringContaining('=')])
+})
+
 test('blanks are complete with the last letter, spaces fill none, and Enter leads to the next', async () => {
   const { sent } = await show(S.typedBlanks)
   write('cat')

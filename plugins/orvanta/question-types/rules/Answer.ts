@@ -18,7 +18,7 @@ export interface PartAnswer {
 export interface Answer {
   activityId?: string
   answer?: string
-  /** A number as its student wrote it, where it can be read in two ways, or in none. */
+  /** A number as its student wrote it, where the page reads it otherwise than it looks, or not at all. */
   typed?: string
   optionAnswers?: OptionAnswer[]
   answers?: PartAnswer[]

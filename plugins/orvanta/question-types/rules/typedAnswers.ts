@@ -78,8 +78,8 @@ export function differInLength(one: string, other: string): boolean {
 }
 
 /**
- * A text that reads the same is the same, whatever its numbers would mean in another language, and 1.414 may be either of its
- * readings. 0.50 will do for 0.5; but who accepts 0.50 may have asked for two decimals.
+ * A text that reads the same is the same, whatever its numbers would mean in another language. 0.50 will do for 0.5; but who
+ * accepts 0.50 may have asked for two decimals.
  */
 export function isSameNotation(
   typed: string,
@@ -90,11 +90,7 @@ export function isSameNotation(
   if (typed.length > LONGEST) return typed === accepted
   if (differInLength(typed, accepted)) return false
   const { links } = signs
-  const readings = [
-    { signs: signs.typed },
-    { signs: signs.typed, dropsZeros: true },
-    { signs: otherSigns(signs.typed) },
-  ]
+  const readings = [{ signs: signs.typed }, { signs: signs.typed, dropsZeros: true }]
   return meaningsOf(typed, accepted).some((text) =>
     meaningsOf(accepted, typed).some((model) => {
       const fits = (given: Reading, wanted: Reading) => {
@@ -105,10 +101,6 @@ export function isSameNotation(
     }),
   )
 }
-
-/** Of the languages that write 1,5 for 1.5, or the other way round. */
-const otherSigns = ({ decimal }: NumberSigns): NumberSigns =>
-  decimal === ',' ? { decimal: '.', group: ',' } : { decimal: ',', group: '.' }
 
 /** Small signs that few find on their keyboard, each at the end of what shows it. On the line, that of 3x² would be a factor. */
 const SMALL = new RegExp(

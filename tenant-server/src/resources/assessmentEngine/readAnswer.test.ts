@@ -15,15 +15,7 @@ test('accents that pile up over other lines are cut from all that is typed', () 
   })
 })
 
-test.each([
-  ['1.414', '1414', '1.414', '1.414'],
-  ['1414', '1.414', '1,414', '1414'],
-  ['2', '1414', '1.414', '1414'],
-  ['2', '1414', '2.000', '1414'],
-  ['1.5', '1500', '1.500', '1500'],
-  ['1500', '1.500', '1.500', '1500'],
-  ['-1.414', '-1414', '\u22121.414', '-1.414'],
-])('where %s is right, the number %s that was typed as %s is %s', (optionText, answer, typed, meant) => {
-  const question = { ...SAMPLES.number, activityOptions: [{ id: 'a', optionText, correct: true }] }
-  expect(read(question, { answer, typed })).toEqual({ answer: { answer: meant } })
+test('a number stays the one that the page has read, also where the other reading would be right', () => {
+  const question = { ...SAMPLES.number, activityOptions: [{ id: 'a', optionText: '2345', correct: true }] }
+  expect(read(question, { answer: '2.345', typed: '2.345' })).toEqual({ answer: { answer: '2.345' } })
 })

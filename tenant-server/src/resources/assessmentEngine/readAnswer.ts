@@ -3,7 +3,6 @@ import type { Question } from '#assessment/model/Question.ts'
 import { cutTowers } from '#foundation/richText/cutTowers.ts'
 import type { Answer } from '#question-types/rules/Answer.ts'
 import { answerFormOf } from '#question-types/rules/answerFormOf.ts'
-import { chooseReading } from '#question-types/rules/chooseReading.ts'
 import { ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
 import { id, line } from '../../http/fields.ts'
 import { parseBody } from '../../http/readBody.ts'
@@ -39,7 +38,6 @@ const SUBMISSION = z.object({
   // A device's clock that jumps must not cost the answer.
   responseTime: z.number().optional(),
   answer: text,
-  typed: line.optional(),
   optionAnswers,
   answers: z
     .array(z.object({ activityId: id, answer: typed, optionAnswers }))
@@ -63,13 +61,13 @@ const SOME_CARD = {}
 
 /** The one form of answer that the question takes, cleaned. A drawing stands beside it, as JSON. */
 export function readAnswer(question: Question, sent: Submission): { answer: Answer; card?: string } {
-  const { answer = '', typed = '', optionAnswers = [], answers = [], drawing } = sent
+  const { answer = '', optionAnswers = [], answers = [], drawing } = sent
   const readers = {
     options: () => ({ answer: { optionAnswers } }),
     parts: () => ({ answer: { answers } }),
     text: () => {
       if (answer.length > LONGEST_TYPED) throw refusal(400, ENGINE_REFUSALS.invalidAnswer)
-      return { answer: { answer: chooseReading(question, cutTowers(answer), typed) } }
+      return { answer: { answer: cutTowers(answer) } }
     },
     richText: () => ({ answer: { answer: withoutOutsideMedia(cleanRichText(answer)) } }),
     card: () =>

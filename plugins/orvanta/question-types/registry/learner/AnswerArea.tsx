@@ -1,4 +1,5 @@
 import { type ReactNode, useId } from 'react'
+import { explainNumber } from '#foundation/locale/readNumber.ts'
 import type { LearnerProps } from '../parts.ts'
 import { QuestionText } from '../QuestionText.tsx'
 
@@ -8,11 +9,13 @@ interface AnswerAreaProps {
   hint?: string
   /** Stands in for the question's text and picture. */
   text?: ReactNode
+  /** An answer that is typed, in which a number may be meant otherwise than the page reads it. */
+  typed?: string
   children?: ReactNode
 }
 
 /** The frame of every learner body: the question, what to do, and the answer. */
-export function AnswerArea({ of, hint, text, children }: AnswerAreaProps) {
+export function AnswerArea({ of, hint, text, typed, children }: AnswerAreaProps) {
   const { questionData, allowAnswer, aboveAnswer, renderOptions = true } = of
   const hintId = useId()
   return (
@@ -27,6 +30,11 @@ export function AnswerArea({ of, hint, text, children }: AnswerAreaProps) {
             </p>
           )}
           {children}
+          {typed !== undefined && (
+            <p className="help-block ov-num" role="status">
+              {allowAnswer && explainNumber(typed)}
+            </p>
+          )}
         </fieldset>
       )}
     </>

@@ -2,7 +2,7 @@ import { BASE, FUNCTION, isFactorial, LOWERED, RAISED, SIGNS, SPELLING } from '#
 import { withoutHollows } from '#foundation/formulas/withoutHollows.ts'
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { partLists, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
-import { toStoredNumber } from '#foundation/locale/readNumber.ts'
+import { toAnsweredNumber } from '#foundation/locale/readNumber.ts'
 import type { Reading } from './readFormula.ts'
 
 export interface Token {
@@ -95,7 +95,7 @@ export function readTokens(source: string, { signs, dropsZeros }: Reading = {}):
     }
     const start = at
     const written = signs ? take(NUMBER) : ''
-    const number = written && toStoredNumber(written, signs)
+    const number = written && toAnsweredNumber(written, signs)
     if (!number) at = start
     const digits = dropZeros(number, start) || take(signs ? DIGITS : PLAIN_NUMBER)
     if (digits) add('number', digits, (written || digits).includes(','))

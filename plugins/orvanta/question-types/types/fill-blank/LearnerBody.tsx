@@ -8,7 +8,7 @@ import { TextWithBlanks } from './TextWithBlanks.tsx'
 export default function LearnerBody(props: LearnerProps) {
   const { instructions, metadata } = props.questionData
   const texts = lang.assessmentQuestionFillBlank
-  const { kind, control, pool } = useSlotControls(props, { namePattern: texts.blank })
+  const { kind, control, pool, typed } = useSlotControls(props, { namePattern: texts.blank })
   const hints = {
     SHORT_TEXT: texts.shortTextInstructions,
     DROPDOWN: texts.dropdownInstructions,
@@ -23,7 +23,7 @@ export default function LearnerBody(props: LearnerProps) {
     </>
   )
   return (
-    <AnswerArea of={props} text={<QuestionText question={{ metadata }} />} hint={hints[kind]}>
+    <AnswerArea of={props} text={<QuestionText question={{ metadata }} />} hint={hints[kind]} typed={typed}>
       <TextWithBlanks html={instructions} renderBlank={renderBlank} />
       {pool}
     </AnswerArea>

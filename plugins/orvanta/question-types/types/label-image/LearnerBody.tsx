@@ -12,7 +12,7 @@ import { LabelImageMarker } from './LabelImageMarker.tsx'
 
 export default function LearnerBody(props: LearnerProps) {
   const texts = lang.assessmentQuestionLabelImage
-  const { kind, control, pool } = useSlotControls(props, { namePattern: texts.marker, showsPlaceholders: true })
+  const { kind, control, pool, typed } = useSlotControls(props, { namePattern: texts.marker, showsPlaceholders: true })
   const slots = rowsOf(props.questionData)
   const isAtMarkers = useMediaQuery(MEDIA_QUERIES.LARGE) && !areCrowded(slots)
   const hints = {
@@ -21,7 +21,7 @@ export default function LearnerBody(props: LearnerProps) {
     DRAG_AND_DROP: texts.dndOptionsReadOnlyMessage,
   }
   return (
-    <AnswerArea of={props} hint={hints[kind]}>
+    <AnswerArea of={props} hint={hints[kind]} typed={typed}>
       <LabelImageMarker
         readOnly
         backgroundImage={props.questionData.metadata?.styles?.backgroundImage}

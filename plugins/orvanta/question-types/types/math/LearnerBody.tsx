@@ -24,7 +24,7 @@ export default function LearnerBody(props: LearnerProps) {
     onAnswerChange({ answer: takesText ? plainText(html) : html })
   }
   return (
-    <AnswerArea of={props} hint={texts.StudentResponseTitle}>
+    <AnswerArea of={props} hint={texts.StudentResponseTitle} typed={plainText(answer)}>
       <MathEditor
         wrapperCls="ov-typed-answer"
         aria-label={lang.activitylib.labels.yourAnswerLbl}

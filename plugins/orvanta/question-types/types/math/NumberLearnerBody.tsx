@@ -1,5 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
-import { readingsOf, toAnsweredNumber } from '#foundation/locale/readNumber.ts'
+import { explainNumber, toAnsweredNumber } from '#foundation/locale/readNumber.ts'
 import { NumberField } from '#ui-kit/elements/inputs/NumberField.tsx'
 import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
 import { typingProps } from '../../registry/learner/typingProps.ts'
@@ -8,7 +8,7 @@ import type { LearnerProps } from '../../registry/parts.ts'
 export default function NumberLearnerBody(props: LearnerProps) {
   const { enterNumber, yourAnswerLbl } = lang.activitylib.labels
   return (
-    <AnswerArea of={props} hint={enterNumber}>
+    <AnswerArea of={props} hint={enterNumber} typed={props.currentAnswer.typed ?? ''}>
       <NumberField
         className="form-control ov-num ov-typed-answer"
         {...typingProps(props)}
@@ -18,7 +18,7 @@ export default function NumberLearnerBody(props: LearnerProps) {
         read={(typed) => toAnsweredNumber(typed)}
         isAnswer
         onChange={(answer, typed) =>
-          props.onAnswerChange({ answer, ...((readingsOf(typed).length > 0 || !answer) && { typed }) })
+          props.onAnswerChange({ answer, ...((explainNumber(typed) || !answer) && { typed }) })
         }
       />
     </AnswerArea>

@@ -28,7 +28,7 @@ export default function LearnerBody(props: LearnerProps) {
     style.height = `${field.current!.scrollHeight + offsetHeight - clientHeight}px`
   }, [text])
   return (
-    <AnswerArea of={props} hint={labels.enterYourAnswer}>
+    <AnswerArea of={props} hint={labels.enterYourAnswer} typed={text}>
       {left !== undefined && (
         <p id={countId} className={clsx('characters-remaining help-block ov-num', isTooLong && 'error')}>
           {labels.charactersRemaining.generic} {left}

@@ -24,7 +24,7 @@ interface SlotLook {
   showsPlaceholders?: boolean
 }
 
-/** The control of each slot and, for dragging, the pool of labels. The caller lays them out. */
+/** The control of each slot, what is typed into them and, for dragging, the pool of labels. The caller lays them out. */
 export function useSlotControls(props: LearnerProps, { namePattern, showsPlaceholders }: SlotLook) {
   const { questionData, currentAnswer, allowAnswer = false, onAnswerChange } = props
   const texts = lang.assessmentQuestionLabelImage
@@ -96,6 +96,7 @@ export function useSlotControls(props: LearnerProps, { namePattern, showsPlaceho
 
   return {
     kind,
+    typed: kind === 'SHORT_TEXT' ? parts.map((part) => part?.answer).join('\n') : undefined,
     control: (index: number) =>
       slots[index] && (
         <>
