@@ -87,11 +87,13 @@ function parsed<Stored>(row: Row, ...columns: string[]): Stored {
   return { ...row, ...Object.fromEntries(columns.map((name) => [name, JSON.parse(String(row[name]))])) } as Stored
 }
 
+/** Of a delivery: the same in every class that got it. */
+export const WORK_ID = 'coalesce(original_id, assessment_section_id, assessment_id)'
+
 export function selectDeliveries(db: Store, where: string, ...values: Value[]): Delivery[] {
   const sql = `SELECT token, kind, owner_id AS ownerId, class_id AS classId, assessment_id AS assessmentId,
-      assessment_section_id AS assessmentSectionId,
-      coalesce(original_id, assessment_section_id, assessment_id) AS workId,
-      lesson_id AS lessonId, session_token AS sessionToken, title, language, settings, outline, status,
+      assessment_section_id AS assessmentSectionId, ${WORK_ID} AS workId, lesson_id AS lessonId,
+      session_token AS sessionToken, title, language, settings, outline, status,
       delivered_at AS deliveredAt, deadline, paused_at AS pausedAt, ended_at AS endedAt
     FROM delivery WHERE ${where}`
   return db.all<Row>(sql, ...values).map((row) => parsed(row, 'settings', 'outline'))

@@ -1,8 +1,13 @@
 import type { QuestionResult } from '../../../contract/assessmentEngine.ts'
 import type { Store } from '../../store/Store.ts'
 import { inTurn } from '../../work/inTurn.ts'
-import { MINUTE } from '../assessmentEngine/clock.ts'
-import { type Delivery, listStudents, type StudentDelivery, selectDeliveries } from '../assessmentEngine/records.ts'
+import {
+  type Delivery,
+  listStudents,
+  type StudentDelivery,
+  selectDeliveries,
+  WORK_ID,
+} from '../assessmentEngine/records.ts'
 import { toStudentResult } from '../assessmentEngine/results.ts'
 import type { Period } from './period.ts'
 
@@ -18,53 +23,26 @@ export function listDeliveries(db: Store, classId: string, { from, until }: Peri
   return selectDeliveries(db, `${where} ORDER BY delivered_at, rowid`, classId, from, until)
 }
 
-/** A scored delivery, and the students who have answered in it. */
-interface Run extends Delivery {
-  answeredBy: ReadonlySet<string>
-}
-
-/** What a class sees as one test. */
-export interface Test {
-  workId: string
-  /** Those that belong together, oldest first. */
-  runs: [Run, ...Run[]]
-}
-
-/** Whoever starts a test anew does it by then. */
-const STARTED_ANEW = 10 * MINUTE
-
 /**
- * The scored tests of a class that were taken in the period, each with all its runs. A live run in which nobody has answered is
- * none: it may have begun by mistake.
+ * The papers of a class that don't count, by token. A test that was stopped before its student had finished it doesn't count if
+ * they have answered at least twice as many of its questions in another run in class.
  */
-export function listTests(db: Store, classId: string, { from, until }: Period, now: number): Test[] {
-  const tests: Test[] = []
-  for (const delivery of listDeliveries(db, classId, { from: 0, until: now + 1 })) {
-    const run = { ...delivery, answeredBy: findAnswering(db, delivery.token) }
-    if (!run.settings.scored || (run.kind === 'LIVE' && run.answeredBy.size === 0)) continue
-    const { workId } = run
-    const before = tests.findLast((test) => test.workId === workId)
-    if (before && continues(run, before)) before.runs.push(run)
-    else tests.push({ workId, runs: [run] })
-  }
-  return tests.filter(({ runs }) => runs.some(({ deliveredAt }) => deliveredAt >= from && deliveredAt < until))
+export function findOutdone(db: Store, classId: string): Set<string> {
+  const sql = `WITH paper AS (
+      SELECT student_delivery.token, student_delivery.status, ${WORK_ID} AS work_id, student_id,
+        (SELECT count(DISTINCT question_id) FROM attempt WHERE student_token = student_delivery.token) AS answered
+      FROM delivery JOIN student_delivery ON delivery_token = delivery.token
+      WHERE class_id = ? AND kind = 'LIVE' AND settings ->> 'scored'
+    ), compared AS (SELECT *, max(answered) OVER (PARTITION BY work_id, student_id) AS most FROM paper)
+    SELECT token FROM compared WHERE status = 'STARTED' AND most > 0 AND most >= 2 * answered`
+  return new Set(db.values<string>(sql, classId))
 }
 
-/** The test was started anew, or only others have answered, as when somebody was ill. */
-function continues({ deliveredAt, answeredBy }: Run, { runs }: Test): boolean {
-  const { endedAt } = runs.at(-1)!
-  const isAnew = endedAt !== null && Math.abs(deliveredAt - endedAt) <= STARTED_ANEW
-  return isAnew || (answeredBy.size > 0 && ![...answeredBy].some((studentId) => findLastAnswered(runs, studentId)))
-}
-
-export function findLastAnswered(runs: readonly Run[], studentId: string): Run | undefined {
-  return runs.findLast(({ answeredBy }) => answeredBy.has(studentId))
-}
-
-function findAnswering(db: Store, token: string): Set<string> {
+/** A live run in which no answer counts is none: it may have begun by mistake. */
+export function wasTaken(db: Store, { token, kind }: Delivery, outdone: ReadonlySet<string>): boolean {
   const hasAnswered = 'EXISTS (SELECT 1 FROM attempt WHERE student_token = token)'
-  const sql = `SELECT student_id FROM student_delivery WHERE delivery_token = ? AND ${hasAnswered}`
-  return new Set(db.values<string>(sql, token))
+  const sql = `SELECT token FROM student_delivery WHERE delivery_token = ? AND ${hasAnswered}`
+  return kind !== 'LIVE' || db.values<string>(sql, token).some((paper) => !outdone.has(paper))
 }
 
 /** What is kept of everybody who has begun, by last and first name. A blank paper is one too. */

@@ -11,10 +11,10 @@ import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import type { Store } from '../../store/Store.ts'
 import { inTurn } from '../../work/inTurn.ts'
 import { readClock } from '../assessmentEngine/clock.ts'
-import { listQuestions } from '../assessmentEngine/records.ts'
+import { type Delivery, listQuestions } from '../assessmentEngine/records.ts'
 import { findTurnInTimes, listScoredResponses, selectTrackers, type Tracker } from '../assignments/records.ts'
 import type { ReportedClass } from './classes.ts'
-import { findLastAnswered, listTests, readTakers, type Test } from './deliveries.ts'
+import { findOutdone, listDeliveries, readTakers, wasTaken } from './deliveries.ts'
 import { type Period, soFar } from './period.ts'
 
 export interface Scoring {
@@ -27,25 +27,27 @@ export interface Scoring {
 
 type Mark = Pick<Graded, 'score' | 'isPartial'>
 
-/** A test or an assignment of one class. */
+/** One delivery to one class. */
 interface Column extends GradedItem {
   /** What was delivered: the same in every class that got it. */
   workId: string
   /** By student. */
-  readScores: () => Map<string, Mark> | Promise<Map<string, Mark>>
+  scores: ReadonlyMap<string, Mark>
 }
 
 export async function reportOnClass(scoring: Scoring, { id, gradeLevelId }: ReportedClass): Promise<ClassPerformance> {
-  const columns = listColumns(scoring, id)
-  return { metadata: columns.map(toItem), gradeLevelId, students: await reportOnStudents(scoring.db, id, columns) }
+  const columns = await readColumns(scoring, id)
+  return { metadata: columns.map(toItem), gradeLevelId, students: reportOnStudents(scoring.db, id, columns) }
 }
 
 export async function reportOnCourse(scoring: Scoring, classes: readonly ReportedClass[]): Promise<CoursePerformance> {
-  const delivered = classes.map(({ id, name: title }) => ({ id, title, columns: shareRuns(listColumns(scoring, id)) }))
+  const delivered = await inTurn(classes, async ({ id, name: title }) => {
+    return { id, title, columns: shareRuns(await readColumns(scoring, id)) }
+  })
   const metadata = joinColumns(delivered.flatMap(({ columns }) => columns))
   const sections: CoursePerformance['sections'] = []
   for (const { id, title, columns } of delivered) {
-    const studentReports = await reportOnStudents(scoring.db, id, columns)
+    const studentReports = reportOnStudents(scoring.db, id, columns)
     const entries = studentReports.flatMap(({ graded }) => graded)
     const gradedAverages = metadata.flatMap(({ id, name }) => {
       const marks = entries.filter((entry) => entry.id === id)
@@ -57,12 +59,10 @@ export async function reportOnCourse(scoring: Scoring, classes: readonly Reporte
   return { metadata, gradeLevelId: classes[0]?.gradeLevelId ?? null, sections }
 }
 
-/** A year of a whole course takes seconds. The classes that run meanwhile get their turn in between. */
-async function reportOnStudents(db: Store, classId: string, columns: readonly Column[]): Promise<StudentReport[]> {
-  const scored = await inTurn(columns, async ({ id, name, readScores }) => ({ id, name, scores: await readScores() }))
-  const scoredIds = new Set(scored.flatMap(({ scores }) => [...scores.keys()]))
+function reportOnStudents(db: Store, classId: string, columns: readonly Column[]): StudentReport[] {
+  const scoredIds = new Set(columns.flatMap(({ scores }) => [...scores.keys()]))
   return listReported(db, classId, scoredIds).map((student) => {
-    const graded = scored.flatMap(({ id, name, scores }) => {
+    const graded = columns.flatMap(({ id, name, scores }) => {
       const mark = scores.get(student.id)
       return mark ? { id, name, ...mark } : []
     })
@@ -80,10 +80,13 @@ function listReported(db: Store, classId: string, scoredIds: ReadonlySet<string>
   )
 }
 
-function listColumns(scoring: Scoring, classId: string): Column[] {
+/** A year of a whole course takes seconds. The classes that run meanwhile get their turn in between. */
+async function readColumns(scoring: Scoring, classId: string): Promise<Column[]> {
   const { db, now, period, only } = scoring
   const past = soFar(period, now)
-  const tests = only === 'ASSIGNMENT' ? [] : listTests(db, classId, period, now)
+  const deliveries = only === 'ASSIGNMENT' ? [] : listDeliveries(db, classId, past)
+  const outdone = findOutdone(db, classId)
+  const tests = deliveries.filter((delivery) => delivery.settings.scored && wasTaken(db, delivery, outdone))
   const homework = only === 'ASSESSMENT' ? new Map<string, number>() : listHomeworkDays(db, classId, past)
   const trackers = selectTrackers(
     db,
@@ -91,8 +94,8 @@ function listColumns(scoring: Scoring, classId: string): Column[] {
     JSON.stringify([...homework.keys()]),
   )
   return [
-    ...tests.map((test) => assessmentColumn(scoring, test)),
-    ...trackers.map((tracker) => assignmentColumn(db, tracker, homework.get(tracker.id)!)),
+    ...(await inTurn(tests, (delivery) => readAssessment(scoring, delivery, outdone))),
+    ...(await inTurn(trackers, (tracker) => readAssignment(db, tracker, homework.get(tracker.id)!))),
   ].sort(oldestFirst)
 }
 
@@ -107,50 +110,47 @@ function listHomeworkDays(db: Store, classId: string, { from, until }: Period): 
   return new Map(rows.map(({ id, day }) => [id, day]))
 }
 
-/** Of each student, the last paper with an answer counts. */
-function assessmentColumn({ db, now }: Scoring, { workId, runs }: Test): Column {
-  const readScores = async () => {
-    const scores = new Map<string, Mark>()
-    for (const run of runs) {
-      const worth = new Map(listQuestions(db, run.token).map((question) => [question.id, maxPoints(question)]))
-      const turnInTimes = findTurnInTimes(db, run.token)
-      await readTakers(db, run, ({ student, responses }) => {
-        if ((findLastAnswered(runs, student.studentId) ?? run) !== run) return
-        const turnedInAt = turnInTimes.get(student.studentId)
-        const isOver = student.status === 'ENDED' || readClock({ delivery: run, student, turnedInAt }, now).isOver
-        const counted = responses.filter(({ scoreStatus }) => scoreStatus !== 'SCORABLE')
-        const maximum = counted.reduce((total, { questionId }) => total + (worth.get(questionId) ?? 0), 0)
-        const points = counted.reduce((total, { score }) => total + (score || 0), 0)
-        const isPartial = counted.length < responses.length
-        if (isOver && maximum > 0) scores.set(student.studentId, { score: (100 * points) / maximum, isPartial })
-      })
-    }
-    return scores
-  }
-  const [{ token: id, title: name, deliveredAt: date }, ...later] = runs
-  return { id, workId, name, date, lastDate: later.at(-1)?.deliveredAt, readScores }
+async function readAssessment({ db, now }: Scoring, delivery: Delivery, outdone: ReadonlySet<string>): Promise<Column> {
+  const { token, workId, title, deliveredAt } = delivery
+  const scores = new Map<string, Mark>()
+  const worth = new Map(listQuestions(db, token).map((question) => [question.id, maxPoints(question)]))
+  const turnInTimes = findTurnInTimes(db, token)
+  await readTakers(db, delivery, ({ student, responses }) => {
+    if (outdone.has(student.token)) return
+    const turnedInAt = turnInTimes.get(student.studentId)
+    const isOver = student.status === 'ENDED' || readClock({ delivery, student, turnedInAt }, now).isOver
+    const counted = responses.filter(({ scoreStatus }) => scoreStatus !== 'SCORABLE')
+    const maximum = counted.reduce((total, { questionId }) => total + (worth.get(questionId) ?? 0), 0)
+    const points = counted.reduce((total, { score }) => total + (score || 0), 0)
+    const isPartial = counted.length < responses.length
+    if (isOver && maximum > 0) scores.set(student.studentId, { score: (100 * points) / maximum, isPartial })
+  })
+  return { id: token, workId, name: title, date: deliveredAt, scores }
 }
 
-function assignmentColumn(db: Store, tracker: Tracker, date: number): Column {
-  const readScores = () => {
-    const scores = new Map<string, Mark>()
-    for (const { studentId, score } of listScoredResponses(db, tracker)) {
-      if (!studentId || score === null) continue
-      scores.set(studentId, { score: Math.min(100, Math.max(0, (100 * score) / tracker.maxScore!)) })
-    }
-    return scores
+function readAssignment(db: Store, tracker: Tracker, date: number): Column {
+  const scores = new Map<string, Mark>()
+  for (const { studentId, score } of listScoredResponses(db, tracker)) {
+    if (!studentId || score === null) continue
+    scores.set(studentId, { score: Math.min(100, Math.max(0, (100 * score) / tracker.maxScore!)) })
   }
-  return { id: tracker.id, workId: tracker.assignmentId, name: tracker.title, date, readScores }
+  return { id: tracker.id, workId: tracker.assignmentId, name: tracker.title, date, scores }
 }
 
-/** Classes share a column where they did the same work: for the first time, and so on for those who did it again. */
+/**
+ * Classes share a column where they did the same work: for the first time, and so on for those who did it again. A class has done
+ * it again once somebody has a mark in both; who was ill belongs to the others.
+ */
 function shareRuns(columns: readonly Column[]): Column[] {
-  const runs = new Map<string, number>()
+  const runs = new Map<string, { count: number; studentIds: string[] }>()
   return columns.map((column) => {
-    const { workId } = column
-    const earlier = runs.get(workId) ?? 0
-    runs.set(workId, earlier + 1)
-    return { ...column, id: earlier ? `${workId}/${earlier + 1}` : workId }
+    const { workId, scores } = column
+    const { count, studentIds } = runs.get(workId) ?? { count: 1, studentIds: [] }
+    const run = studentIds.some((id) => scores.has(id))
+      ? { count: count + 1, studentIds: [...scores.keys()] }
+      : { count, studentIds: [...studentIds, ...scores.keys()] }
+    runs.set(workId, run)
+    return { ...column, id: run.count > 1 ? `${workId}/${run.count}` : workId }
   })
 }
 
@@ -159,11 +159,10 @@ function joinColumns(columns: readonly Column[]): GradedItem[] {
   const items = new Map<string, GradedItem>()
   for (const column of [...columns].sort(oldestFirst)) {
     const first = items.get(column.id)
-    const lastDate = Math.max(first?.lastDate ?? 0, column.lastDate ?? column.date)
-    items.set(column.id, first ? { ...first, lastDate } : toItem(column))
+    items.set(column.id, first ? { ...first, lastDate: column.date } : toItem(column))
   }
   return [...items.values()]
 }
 
 const oldestFirst = (a: GradedItem, b: GradedItem) => a.date - b.date
-const toItem = ({ id, name, date, lastDate }: GradedItem): GradedItem => ({ id, name, date, lastDate })
+const toItem = ({ id, name, date }: GradedItem): GradedItem => ({ id, name, date })

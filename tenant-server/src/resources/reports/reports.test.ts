@@ -44,8 +44,15 @@ import { addPastSession, addQuiz, runHomework, runQuiz } from './pastWork.ts'
 import { reportOnCourse } from './performance.ts'
 import { addWeekInMarch, march, TIME_ZONE, TODAY } from './testReports.ts'
 
-/** By time, what each of four students did. */
-type Runs = Record<string, ('right' | 'wrong' | 'blank' | 'away')[]>
+/**
+ * What each of four students did: a sign for each answer, right or wrong, and a full stop for who has finished. The others were
+ * stopped, or away.
+ */
+interface Run {
+  time: string
+  papers: (string | null)[]
+  isHomework?: boolean
+}
 
 const UNTIL_NOW = { now: TODAY, period: { from: 0, until: TODAY } }
 const RANGE = 'startDate=2027-03-2123:00:00&endDate=2027-03-2821:59:59'
@@ -176,66 +183,122 @@ describe('performance', () => {
     expect(gridOf({ ...report, students })).toEqual(gridOf(await scoresOf(teacher, classId)))
   })
 
-  test.each<[string, Runs, (number | string)[][], string?]>([
+  test.each<[string, Run[], (number | string)[][], number, string?]>([
     [
-      'a false start and the test itself',
-      { '25 09:00': ['wrong', 'blank', 'blank', 'blank'], '25 09:12': ['right', 'right', 'blank', 'away'] },
-      [[100], [100], [0], [0]],
+      'a false start, and the test itself',
+      [
+        { time: '25 09:00', papers: ['-', '', '', ''] },
+        { time: '25 09:12', papers: ['++++.', '+++', '', null] },
+      ],
+      [[100], [75], [0], ['']],
+      1,
     ],
     [
       'a test, and the same for one who was ill, in front of the others',
-      { '25 09:00': ['right', 'wrong', 'blank', 'away'], '26 09:00': ['blank', 'blank', 'blank', 'right'] },
-      [[100], [0], [0], [100]],
+      [
+        { time: '25 09:00', papers: ['++++.', '++', '+---.', null] },
+        { time: '25 09:20', papers: ['-', '', null, '+++-.'] },
+      ],
+      [
+        [100, ''],
+        [50, ''],
+        [25, ''],
+        ['', 75],
+      ],
+      1,
     ],
     [
-      'the same, in the report of one of its days',
-      {
-        '25 09:00': ['right', 'wrong', 'away', 'away'],
-        '26 09:00': ['blank', 'blank', 'right', 'away'],
-        '27 09:00': ['blank', 'blank', 'blank', 'right'],
-      },
-      [[100], [0], [100], [100]],
+      'the same, in the report of the later day',
+      [
+        { time: '25 09:00', papers: ['++++.', '++', '+---.', null] },
+        { time: '26 09:00', papers: ['-', '', null, '+++-.'] },
+      ],
+      [[''], [''], [''], [75]],
+      1,
       'startDate=2027-03-2523:00:00&endDate=2027-03-2622:59:59',
     ],
     [
       'two halves of a class',
-      { '25 09:00': ['right', 'right', 'away', 'away'], '25 11:00': ['away', 'away', 'wrong', 'right'] },
-      [[100], [100], [0], [100]],
+      [
+        { time: '25 09:00', papers: ['++++.', '+++-.', null, null] },
+        { time: '25 11:00', papers: [null, null, '++--.', '+---.'] },
+      ],
+      [
+        [100, ''],
+        [75, ''],
+        ['', 50],
+        ['', 25],
+      ],
+      1,
     ],
     [
-      'a test before and after a unit',
-      { '22 09:00': ['wrong', 'wrong', 'right', 'away'], '26 09:00': ['right', 'right', 'right', 'blank'] },
+      'a test before and after a unit, of which most was skipped at first',
       [
-        [0, 100],
-        [0, 100],
-        [100, 100],
-        ['', 0],
+        { time: '22 09:00', papers: ['+.', '-.', '.', null] },
+        { time: '26 09:00', papers: ['++++.', '+++-.', '++--.', '+---.'] },
       ],
+      [
+        [25, 100],
+        [0, 75],
+        [0, 50],
+        ['', 25],
+      ],
+      2,
     ],
-  ])(
-    '%s: what belongs together is one column, with each student’s last answers',
-    async (_, runs, expected, range = RANGE) => {
-      const { db, teacher, teacherAt, classId } = await openSchool()
-      const assessmentId = addQuiz(teacherAt('22 08:00'), 'Unit 3', [SAMPLES.choice])
-      const students = ['student1', 'student2', 'student3', 'student4'].map((login) => idOf(db, login))
-      for (const [time, papers] of Object.entries(runs)) {
-        const paperOf = (studentId: string) => papers[students.indexOf(studentId)] ?? 'away'
-        const token = runQuiz(teacherAt(time), { assessmentId, classId }, (studentId, question) =>
-          ['right', 'wrong'].includes(paperOf(studentId))
-            ? sampleAnswer(question, paperOf(studentId) === 'right')
-            : undefined,
-        )
-        for (const student of listStudents(db, token))
-          if (paperOf(student.studentId) === 'blank') saveStudent(db, { ...student, status: 'ENDED' })
+    [
+      'a test, and the same at home, for practice',
+      [
+        { time: '25 09:00', papers: ['+', '++++.', '-', null] },
+        { time: '25 09:12', papers: ['----.', '-', '++++.', '++++.'], isHomework: true },
+      ],
+      [
+        [25, 0],
+        [100, 0],
+        [0, 100],
+        ['', 100],
+      ],
+      2,
+    ],
+    [
+      'a test, and a second try that was stopped before its last question',
+      [
+        { time: '25 09:00', papers: ['+---.', '+---.', '+---', null] },
+        { time: '26 09:00', papers: ['+++', '++++.', '+++', null] },
+      ],
+      [
+        [25, 75],
+        [25, 100],
+        [25, 75],
+        ['', ''],
+      ],
+      2,
+    ],
+  ])('%s: each run is a column, with the papers that count', async (_, runs, expected, shared, range = RANGE) => {
+    const { db, teacher, teacherAt, classId } = await openSchool()
+    const assessmentId = addQuiz(teacherAt('22 08:00'), 'Unit 3', Array(4).fill(SAMPLES.choice))
+    const students = ['student1', 'student2', 'student3', 'student4'].map((login) => idOf(db, login))
+    for (const { time, papers, isHomework } of runs) {
+      const paperOf = (studentId: string) => papers[students.indexOf(studentId)] ?? null
+      const token = runQuiz(teacherAt(time), { assessmentId, classId }, (studentId, question, place) => {
+        const sign = paperOf(studentId)?.[place]
+        return sign && sign !== '.' ? sampleAnswer(question, sign === '+') : undefined
+      })
+      if (isHomework) db.run("UPDATE delivery SET kind = 'SELF_PACED' WHERE token = ?", token)
+      for (const student of listStudents(db, token)) {
+        const paper = paperOf(student.studentId)
+        if (paper !== null) saveStudent(db, { ...student, status: paper.endsWith('.') ? 'ENDED' : 'STARTED' })
       }
-      const report = await dataOf<ClassPerformance>(teacher, `GET /report/performance/class/${classId}?${range}`)
-      const columns = report.metadata.filter(({ name }) => name === 'Unit 3')
-      const marksOf = (studentId: string) => report.students.find(({ id }) => id === studentId)!.graded
-      const scoreOf = (studentId: string, item: Named) =>
-        marksOf(studentId).find(({ id }) => id === item.id)?.score ?? ''
-      expect(students.map((studentId) => columns.map((item) => scoreOf(studentId, item)))).toEqual(expected)
-    },
-  )
+    }
+    const report = await dataOf<ClassPerformance>(teacher, `GET /report/performance/class/${classId}?${range}`)
+    const isUnit = ({ name }: Named) => name === 'Unit 3'
+    const scoreOf = (studentId: string, item: Named) =>
+      report.students.find(({ id }) => id === studentId)!.graded.find(({ id }) => id === item.id)?.score ?? ''
+    const columns = report.metadata.filter(isUnit)
+    expect(students.map((studentId) => columns.map((item) => scoreOf(studentId, item)))).toEqual(expected)
+    const courseId = selectClasses(db, 'id = ?', classId)[0]!.course!.id
+    const ofCourse = await dataOf<CoursePerformance>(teacher, `GET /report/performance/course/${courseId}?${range}`)
+    expect(ofCourse.metadata.filter(isUnit)).toHaveLength(shared)
+  })
 
   test('the quiz of homework that was planned ahead stands in the report of the week that it is for', async () => {
     const { server, db, add, deliver } = await startWithAssignment()
