@@ -80,7 +80,7 @@ export const PollingCard = observer(function PollingCard(props: RendererProps) {
   const isAwaited = Boolean((runningPoll || latestPoll?.isAwaited) && !latestPoll?.responses?.length)
   useRoomFor(latest, content.bubbles, canvas.view, {
     showNames: pollingShowNames,
-    awaited: isAwaited ? latestPoll : undefined,
+    poll: latestPoll,
   })
   const readable = pollIds.filter((id) => !records.goneIds.has(id))
   const ended = running ? [] : readable.flatMap((id) => records.pollDataById.get(id) ?? [])
@@ -164,14 +164,14 @@ function useLookingAt(anchor: Anchor | undefined, canvas: CanvasState): void {
 }
 
 /**
- * All answers are in sight, the place where they are awaited, and what the poll was asked about. What the teacher has put near them
+ * All answers are in sight, the place where they come, and what the poll was asked about. What the teacher has put near them
  * is when the poll is looked at first; later moves leave the view as it is.
  */
 function useRoomFor(
   anchor: Anchor | undefined,
   bubbles: readonly BubbleRecord[],
   view: CanvasView,
-  { showNames, awaited }: { showNames: boolean; awaited?: PollRecord },
+  { showNames, poll }: { showNames: boolean; poll?: PollRecord },
 ): void {
   const { x = 0, y = 0, pollId } = anchor ?? {}
   const own = bubbles
@@ -187,7 +187,7 @@ function useRoomFor(
       return isFree(bubble) ? [box, { ...box, top: -box.bottom, bottom: -box.top }] : [box]
     })
     if (anchor?.type === BUBBLE_TYPES.SEED) boxes.push(boxOf({ x: 0, y: 0 }, FIRST_ANSWERS))
-    else if (anchor && awaited) boxes.push(boxOf({ ...anchor, x: 0, y: 0 }, sizeOfBars(awaited, showNames)))
+    else if (anchor && poll) boxes.push(boxOf({ ...anchor, x: 0, y: 0 }, sizeOfBars(poll, showNames)))
     if (anchor?.asked) boxes.push(boxOfAsked({ ...anchor, x: 0, y: 0 }))
     return boxes
   }
@@ -206,7 +206,7 @@ function useRoomFor(
   useLayoutEffect(() => makeRoom(), [pollId, showNames, drawn, isMeasured])
 }
 
-/** The view is made for them before the first answer is there. */
+/** Whether or not anybody has answered yet. */
 function sizeOfBars(poll: PollRecord, showNames: boolean): Size {
   return { width: widthOfBars(countOptions(poll), showNames), height: 192 }
 }
