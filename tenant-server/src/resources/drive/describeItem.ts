@@ -1,4 +1,5 @@
 import { describePublishing } from '../marketplace/describePublishing.ts'
+import { findProduct } from '../marketplace/products.ts'
 import { countPageComments } from '../social/rights.ts'
 import type { Entry, Reader } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
@@ -13,12 +14,13 @@ export function describeItem(reader: Reader, entry: Entry) {
   const driveEntry = describeWithReaders(reader, entry)
   const { drivePath, sharedStatus, authorAndOwner, thumbnailResource, productId, rights } = driveEntry
   const publishing = rights.share ? describePublishing(db, entry) : undefined
+  const product = entry.fromProduct ? findProduct(db, entry.fromProduct) : undefined
   return {
     id: entry.id,
     driveEntry,
     authorProfile: db.one(
       'SELECT id AS globalId, first_name AS firstName, last_name AS lastName FROM account WHERE id = ?',
-      entry.authorId,
+      (product ?? entry).authorId,
     ),
     path: drivePath,
     sharedStatus,

@@ -68,7 +68,7 @@ export const imports = resource({
       const kind = CONVERSIONS[entry.objectType]
       if (!kind) throw refusal(400, MESSAGE_KEYS.fileOfWrongType)
       // The lesson would be free of what binds its file.
-      if ((entry.protected || entry.fromProduct !== null) && entry.authorId !== call.user.id)
+      if (entry.fromProduct !== null || (entry.protected && entry.authorId !== call.user.id))
         throw refusal(403, MESSAGE_KEYS.accessDenied)
       const stored = { fileId: entry.objectId, name: entry.name }
       const folderId = requireFolder(call, folderBeside(call, entry)).id

@@ -35,11 +35,12 @@ test('a shared lesson lets in staff only, until sharing ends, which the open pag
 })
 
 test.each([
-  ['its author lifts that', null, 200],
-  ['a buyer never lifts that', 'product', 403],
-])("a protected lesson can't be shared, and %s", async (_, product, status) => {
+  ['its author lifts that', 'teacher', 200],
+  ['a buyer never lifts that', 'teacher2', 403],
+])("a protected lesson can't be shared, and %s", async (_, author, status) => {
   const { server, teacher } = await startWithLesson()
-  server.db.run("UPDATE drive_entry SET protected = 1, from_product = ? WHERE object_id = 'lesson'", product)
+  const sql = "UPDATE drive_entry SET protected = 1, author_id = ? WHERE object_id = 'lesson'"
+  server.db.run(sql, idOf(server.db, author))
   expect((await teacher(SHARE, LESSON)).status).toBe(403)
   expect((await teacher(UNPROTECT, LESSON)).status).toBe(status)
   expect((await teacher(SHARE, LESSON)).status).toBe(status)

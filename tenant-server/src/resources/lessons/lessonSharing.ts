@@ -32,7 +32,6 @@ export const lessonSharing = resource({
     body: { id },
     answer: (call) => {
       const entry = requireOwnLesson(call, call.body.id)
-      if (entry.fromProduct !== null) throw refusal(403, MESSAGE_KEYS.accessDenied)
       updateEntry(call, entry, { protected: false })
       return describeSharing(call)
     },

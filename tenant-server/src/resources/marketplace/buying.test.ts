@@ -3,16 +3,22 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { MARKET_KEYS } from '../../../contract/marketplace.ts'
 import { type Ask, startTestServer, temporaryFolder } from '../../testServer.ts'
+import FREE_COPIES from '../drive/202701012155-free-copies.sql?raw'
+import { changeMembers } from '../drive/changeMembers.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
 import { linkEntry } from '../drive/core/linkEntry.ts'
+import { listChildren } from '../drive/core/listChildren.ts'
 import { addSharedFolder, setMembers } from '../drive/core/members.ts'
+import { moveEntry } from '../drive/core/moveEntry.ts'
+import { rootOf } from '../drive/core/rootOf.ts'
 import { invite } from '../drive/invitations.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { readLesson } from '../lessons/records.ts'
 import { storeLesson } from '../lessons/storeLesson.ts'
 import type { StandInOrder } from './payment/standInPayments.ts'
 import { findProduct } from './products.ts'
-import { marketOf, openMarket, settle } from './testMarket.ts'
+import { LISTING, marketOf, openMarket, settle } from './testMarket.ts'
 
 const DAY = 24 * 60 * 60_000
 const dateRange = { startDate: '2026-01-01T00:00:00.000Z', endDate: '2026-12-31T23:59:59.999Z' }
@@ -151,6 +157,70 @@ test('what is free for all goes where colleagues open it, unless something bough
   expect((await share('PRIVATE')).concat(await move(bought.id, unit.id))).toEqual([])
   const refused = ['error.drive.item.bought.shared']
   expect([await share('EVERYONE'), await move(unit.id, team.id)]).toEqual([refused, refused])
+})
+
+test('what a teacher has taken for free and adapted stays theirs in a colleague’s folder', async () => {
+  const { server, buyer, copiesOf, productOf } = await openShop()
+  const { db, jobs } = server
+  const [actor, maker, colleague] = [actorFor(db, 'teacher'), actorFor(db, 'teacher2'), await server.signIn('teacher2')]
+  const water = productOf('water cycle')
+  await buyer(`POST /store/product/${water}/add`)
+  await jobs.whenIdle()
+  const { id } = copiesOf(water)[0]!
+  const team = addSharedFolder(maker, 'Team')
+  // The author of what is free may be a member, who has the original.
+  setMembers(db, team, [actor.user.id, findProduct(db, water)!.authorId!])
+  const [unit, later] = ['Unit water', 'Later'].map((name) =>
+    addEntry(maker, { objectType: 'CATEGORY', name, folderId: team.id }),
+  )
+  const move = async (ask: Ask, categoryId?: string) =>
+    (await ask('POST /drive/move', [{ id, categoryId }])).errorMsgKeys
+  expect(await move(buyer, later!.id)).toEqual([])
+  expect(await move(colleague, rootOf(maker).id)).toEqual(['error.drive.item.move.colleague'])
+
+  await buyer('POST /drive/protect', { idList: [id], protectedState: true })
+  expect(await move(buyer, unit!.id)).toEqual([])
+  expect((await buyer('PUT /drive/item/set/unprotected', { id })).status).toBe(200)
+  const publishing = await buyer('POST /drive/publish', { ...LISTING, driveEntryId: id })
+  expect(publishing.errorMsgKeys).toEqual([MARKET_KEYS.notOwnWork])
+  const { data } = await buyer('POST /drive/item/details', { categoryObjectId: id })
+  expect(data).toMatchObject({ authorProfile: { globalId: findProduct(db, water)!.authorId } })
+
+  expect((await colleague('POST /drive/delete', [{ id: unit!.id }])).errorMsgKeys).toEqual([])
+  expect(findEntry(db, id)).toMatchObject({ deleted: false, place: 'user_drive', ownerId: actor.user.id })
+})
+
+test('who leaves a shared folder takes along what they have taken for free, and the others keep a copy', async () => {
+  const { server, buyer, copiesOf, productOf } = await openShop()
+  const { db, jobs } = server
+  const [actor, maker] = [actorFor(db, 'teacher'), actorFor(db, 'teacher2')]
+  const water = productOf('water cycle')
+  await buyer(`POST /store/product/${water}/add`)
+  await jobs.whenIdle()
+  const team = addSharedFolder(maker, 'Team')
+  setMembers(db, team, [actor.user.id])
+  const { id } = moveEntry(actor, copiesOf(water)[0]!.id, team.id)
+  await changeMembers(maker, team, [])
+  expect(findEntry(db, id)?.ownerId).toBe(actor.user.id)
+  expect(listChildren(db, team)).toMatchObject([{ fromProduct: water, authorId: maker.user.id }])
+})
+
+test('what was taken for free before belongs to its taker, and what was bought stays its seller’s', async () => {
+  const { server, buyer, slope, checkOut, copiesOf, productOf } = await openShop()
+  const { db, jobs } = server
+  const water = productOf('water cycle')
+  await buyer(`POST /store/product/${water}/add`)
+  await settle(buyer, await checkOut(buyer, slope))
+  await jobs.whenIdle()
+  const authorsOf = (id: string) =>
+    [copiesOf(id)[0]!.id, findProduct(db, id)!.entryId].map((id) => findEntry(db, id)?.authorId)
+  const [author, seller] = [water, slope].map((id) => findProduct(db, id)!.authorId)
+  db.run('UPDATE drive_entry SET author_id = ? WHERE from_product = ?', author!, water)
+  db.run(FREE_COPIES)
+  expect([authorsOf(water), authorsOf(slope)]).toEqual([
+    [actorFor(db, 'teacher').user.id, author],
+    [seller, seller],
+  ])
 })
 
 test('a pending payment gives the product once the money has come', async () => {

@@ -13,7 +13,7 @@ import { putInto } from './moveEntry.ts'
 import { NO_RIGHTS, type Rights } from './Rights.ts'
 import { listClosed, requireRight, rightsOf } from './rightsOf.ts'
 import { insertEntry } from './rows.ts'
-import { checkOutside } from './tree.ts'
+import { checkOutside, isBought } from './tree.ts'
 
 export interface CopyOptions extends Destination {
   /** The copy's, in the place of a new one. */
@@ -100,7 +100,7 @@ export function* copyInto(
     name: options.name ?? original.name,
     properties: rights.answers ? original.properties : withoutNotes,
     hasAssessment: original.hasAssessment,
-    authorId: protect || fromProduct !== null ? original.authorId : actor.user.id,
+    authorId: protect || isBought(db, original) ? original.authorId : actor.user.id,
     protected: protect,
     fromProduct,
     createdAt: actor.now,

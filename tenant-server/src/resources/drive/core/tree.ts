@@ -97,10 +97,18 @@ export function protectedIn(db: Store, entry: Entry): Entry[] {
   return selectEntries(db, `entry.protected AND entry.id IN (${MEMBERS})`, entry.linkTo ?? entry.id)
 }
 
-/** Whether an entry is or holds something of the marketplace that not every colleague can take there and change. */
+const IS_BOUGHT = `from_product IS NOT NULL AND NOT EXISTS (
+    SELECT 1 FROM product WHERE product.id = from_product AND price_type = 'FREE'
+      AND NOT (protected AND drive_entry.author_id IS product.author_id))`
+
+/** Whether an entry is of the marketplace, and not every colleague can take it there and change it. */
+export function isBought(db: Store, { id }: Entry): boolean {
+  return db.one(`SELECT 1 FROM drive_entry WHERE id = ? AND ${IS_BOUGHT}`, id) !== undefined
+}
+
+/** Whether it is or holds something that is. */
 export function holdsBought(db: Store, entry: Entry): boolean {
-  const isFree = "EXISTS (SELECT 1 FROM product WHERE product.id = from_product AND price_type = 'FREE')"
-  const sql = `SELECT 1 FROM drive_entry WHERE id IN (${MEMBERS}) AND from_product IS NOT NULL AND (protected OR NOT ${isFree})`
+  const sql = `SELECT 1 FROM drive_entry WHERE id IN (${MEMBERS}) AND ${IS_BOUGHT}`
   return db.one(sql, entry.linkTo ?? entry.id) !== undefined
 }
 

@@ -19,9 +19,7 @@ export function worksOf(db: Store, top: Entry, authorIds: ReadonlySet<string>): 
     const isPart = isFolder(one) || one.objectType === 'UNIT'
     const members = isContainer(one) ? listChildren(db, one) : []
     const inner = members.flatMap((member) => visit(member, isPart ? packer : one.authorId))
-    // The author of a product has the original.
-    const isOwn = !isPart && one.fromProduct === null && one.authorId !== packer
-    const isTheirs = isOwn && !!one.authorId && authorIds.has(one.authorId)
+    const isTheirs = !isPart && one.authorId !== packer && !!one.authorId && authorIds.has(one.authorId)
     return isTheirs ? [...inner, one] : inner
   }
   return visit(top)
