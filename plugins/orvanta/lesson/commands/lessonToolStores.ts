@@ -43,6 +43,8 @@ export const LessonSessionStore = createStore(
   {
     sessionActivity: undefined as SessionActivity | null | undefined,
     showNames: false,
+    /** The teacher has "Send" open. */
+    isChoosingReceivers: false,
     /** The session in which the lesson is presented, by its name in the class's history. */
     trackerId: undefined as string | undefined,
     /** The session that sees the answers now. */

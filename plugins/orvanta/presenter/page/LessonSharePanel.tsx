@@ -1,6 +1,7 @@
 import clsx from 'clsx'
-import { Fragment, useState } from 'react'
+import { Fragment, useEffect, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import type { ConnectedUser, SectionInfo } from '#tenant-server/contract/sessions.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { isHandset } from '../session/ConnectedUserStore.ts'
@@ -24,6 +25,10 @@ export function LessonSharePanel({ roster, grouping, connectedStudents, onShareT
   const texts = lang.lessonPresenter.lessonSharePanel
   const [kind, setKind] = useState<'all' | 'groups' | 'individuals'>('all')
   const [chosenIds, setChosenIds] = useState<string[]>([])
+  useEffect(() => {
+    LessonSessionStore.setIsChoosingReceivers(true)
+    return () => LessonSessionStore.setIsChoosingReceivers(false)
+  }, [])
   // A handset shows no card.
   const present = connectedStudents.filter((student) => !isHandset(student))
   const groups = grouping.flatMap(({ name: heading, groups }) =>

@@ -1,6 +1,6 @@
 import { observable, runInAction } from 'mobx'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { LessonActiveCardStore, LessonEditStore } from '#lesson/commands/lessonToolStores.ts'
+import { LessonActiveCardStore, LessonEditStore, LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { openLesson } from '#lesson/model/openLesson.ts'
@@ -43,13 +43,30 @@ test('a student card goes to the class once its card has been shown for a while,
   ])
 })
 
-test('after a poll it goes again, and on top of what the teacher sends herself it never goes', () => {
-  const { studentCards, show, ask } = startBoard()
+test('at the end of a poll only the one of the card on the board goes again', () => {
+  const { show, ask } = startBoard()
   expect(show('1')).toEqual(['s1'])
   ask(true)
-  expect(show('2')).toEqual([])
+  expect(show('1')).toEqual([])
   ask(false)
-  expect([show('1'), show('2', 1000)]).toEqual([['s1'], []])
+  expect([show('1'), show('2'), show('1')]).toEqual([['s1'], ['s2'], []])
+  ask(true)
+  show('3')
+  ask(false)
+  expect([show('3'), show('1')]).toEqual([[], []])
+})
+
+test('it goes neither while the teacher chooses who gets a card, nor on top of what she has sent', () => {
+  const { studentCards, show } = startBoard()
+  const choose = (isChoosing: boolean) => LessonSessionStore.setIsChoosingReceivers(isChoosing)
+  show('1', 2000)
+  choose(true)
+  expect(show('1', 10_000)).toEqual([])
+  choose(false)
+  expect([show('1', 2999), show('1', 1)]).toEqual([[], ['s1']])
+  show('2', 1000)
+  choose(true)
   studentCards.leaveOut()
+  choose(false)
   expect(show('2')).toEqual([])
 })

@@ -1,5 +1,5 @@
-import { reaction } from 'mobx'
-import { LessonActiveCardStore, LessonEditStore } from '#lesson/commands/lessonToolStores.ts'
+import { compareStructural, reaction } from 'mobx'
+import { LessonActiveCardStore, LessonEditStore, LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import { findCardIndex } from '#lesson/model/findCardById.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import type { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
@@ -9,7 +9,8 @@ const PAUSE = 3000
 
 /**
  * Sends the class the student card of what the board shows, where its teacher has ticked that. Each goes only once, so that
- * leafing back interrupts nobody; a poll or a test leaves the students' screens empty, so after it they may go again.
+ * leafing back interrupts nobody, and none while she chooses who gets a card. A poll or a test leaves the students' screens
+ * empty: at its end, the one of the card that is then on the board comes back.
  */
 export class StudentCards {
   private readonly sent = new Set<string>()
@@ -17,19 +18,26 @@ export class StudentCards {
   private readonly stopWatching: () => void
 
   constructor(manager: Pick<PresenterSessionManager, 'status' | 'activityInProgress'>, send: (card: Card) => unknown) {
-    const isFree = () => manager.status === 'ready' && !manager.activityInProgress
-    const begin = (id: string | undefined) => {
+    const look = () => ({
+      id: findStudentCard()?.id ?? '',
+      isReady: manager.status === 'ready',
+      isAsking: manager.activityInProgress,
+      isChoosing: LessonSessionStore.isChoosingReceivers,
+    })
+    const begin = (
+      { id, isReady, isAsking, isChoosing }: ReturnType<typeof look>,
+      before?: ReturnType<typeof look>,
+    ) => {
       clearTimeout(this.timer)
-      if (id === undefined) this.sent.clear()
-      if (!id || this.sent.has(id)) return
+      if (!isReady) this.sent.clear()
+      if (before?.isAsking && !isAsking) this.sent.delete(id)
+      if (!isReady || isAsking || isChoosing || !id || this.sent.has(id)) return
       this.timer = setTimeout(() => {
         this.sent.add(id)
         send(findStudentCard()!)
       }, PAUSE)
     }
-    this.stopWatching = reaction(() => (isFree() ? (findStudentCard()?.id ?? '') : undefined), begin, {
-      fireImmediately: true,
-    })
+    this.stopWatching = reaction(look, begin, { fireImmediately: true, equals: compareStructural })
   }
 
   /** The teacher has just sent something, which is to stay on the screens. */
