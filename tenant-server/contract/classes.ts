@@ -193,10 +193,16 @@ export interface PollSession {
   lessons?: { name: string }[]
 }
 
+export interface PollSessions {
+  sessionTrackers: PollSession[]
+  /** Given without a class, where none was asked for. */
+  assessments?: DeliveredAssessment[]
+}
+
 export interface DeliveredAssessment {
   assessmentToken: string
   assessmentName: string
-  sectionId: string
+  sectionId?: string
   deliveredDate: number
   standAlone: boolean
   /** In a class session. */

@@ -15,6 +15,7 @@ import {
   type QuestionStep,
   type StudentStart,
 } from '../../../contract/assessmentEngine.ts'
+import type { PollSessions } from '../../../contract/classes.ts'
 import { MESSAGE_KEYS, REQUEST_HEADERS } from '../../../contract/paths.ts'
 import type { ConnectedUser } from '../../../contract/sessions.ts'
 import { findUser } from '../../auth/users.ts'
@@ -723,6 +724,19 @@ test('at their own pace each student has their own clock, and can be reset', asy
   await expect(student.answer()).rejects.toEqual(refused(ENGINE_REFUSALS.notAllowed))
   await student.next()
   expect(await student.answer()).toMatchObject({ remainingTime: 120 })
+})
+
+test('a teacher finds the assessments that were given without a class again, and nobody else does', async () => {
+  const server = await startTestServer()
+  const [teacher, colleague] = [await server.signIn('teacher'), await server.signIn('teacher2')]
+  const quiz = await makeAssessment(teacher, 'a')
+  await engine(teacher, 'startPreview', { assessmentId: quiz.id })
+  const { assessmentToken } = await deliverToGuests(teacher, quiz.id)
+  const list = async (ask: Ask) => (await dataOf<PollSessions>(ask, 'POST /class/getSessions')).assessments
+  expect(await list(teacher)).toMatchObject([{ assessmentToken, isRunning: true }])
+  await engine(teacher, 'stopAssessment', { assessmentToken })
+  expect(await list(teacher)).toMatchObject([{ assessmentToken, isRunning: false }])
+  expect(await list(colleague)).toEqual([])
 })
 
 test('a preview counts nowhere and goes after a day; the demo delivery stays', async () => {

@@ -1,24 +1,37 @@
 import type { QuestionResult, StudentResult } from '../../../contract/assessmentEngine.ts'
+import type { DeliveredAssessment } from '../../../contract/classes.ts'
 import type { Store } from '../../store/Store.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { type Delivery, findDelivery, listQuestions, selectDeliveries } from './records.ts'
 import { listResultQuestions, readStudentResults } from './results.ts'
 import { isJudged } from './route.ts'
 
-/** What these classes have got so far. A live delivery that never reached a session has nothing to show. */
-export function listClassDeliveries({ db, now }: { db: Store; now: number }, classIds: readonly string[]) {
-  const where = `class_id IN (SELECT value FROM json_each(?)) AND delivered_at <= ?
-    AND (kind = 'SELF_PACED' OR session_token IS NOT NULL)`
-  return selectDeliveries(db, where, JSON.stringify(classIds), now).map(
-    ({ token, title, classId, deliveredAt, lessonId, kind, status }) => ({
-      assessmentToken: token,
-      assessmentName: title,
-      sectionId: classId!,
-      deliveredDate: deliveredAt,
-      standAlone: lessonId === null,
-      isRunning: kind === 'LIVE' && status !== 'ENDED',
-    }),
-  )
+interface Asking {
+  db: Store
+  now: number
+}
+
+/** What these classes have got so far. */
+export function listClassDeliveries(asking: Asking, classIds: readonly string[]) {
+  return listDelivered(asking, 'class_id IN (SELECT value FROM json_each(?))', JSON.stringify(classIds))
+}
+
+/** What a teacher has given without a class. */
+export function listOpenDeliveries(asking: Asking, ownerId: string) {
+  return listDelivered(asking, 'class_id IS NULL AND owner_id = ?', ownerId)
+}
+
+/** A live delivery that never reached a session has nothing to show. */
+function listDelivered({ db, now }: Asking, whose: string, id: string): DeliveredAssessment[] {
+  const where = `${whose} AND delivered_at <= ? AND (kind = 'SELF_PACED' OR session_token IS NOT NULL)`
+  return selectDeliveries(db, where, id, now).map(({ token, title, classId, deliveredAt, lessonId, kind, status }) => ({
+    assessmentToken: token,
+    assessmentName: title,
+    sectionId: classId ?? undefined,
+    deliveredDate: deliveredAt,
+    standAlone: lessonId === null,
+    isRunning: kind === 'LIVE' && status !== 'ENDED',
+  }))
 }
 
 /** What was asked, section by section. The description is the assessment's own, for as long as that exists. */

@@ -141,7 +141,7 @@ function withCounts(call: UserCall, row: DeliveredAssignment) {
   return { ...row, ...countTrackerResponses(call, row.id) }
 }
 
-function withClassName<Row extends { sectionId: string }>(row: Row, sections: SectionRecord[]) {
+function withClassName<Row extends { sectionId?: string }>(row: Row, sections: SectionRecord[]) {
   return { ...row, sectionName: sections.find((section) => section.id === row.sectionId)?.displayName }
 }
 

@@ -5,6 +5,7 @@ import { resource } from '../../http/resource.ts'
 import { deleteInSlices } from '../../store/deleteInSlices.ts'
 import { isGone } from '../../store/isGone.ts'
 import type { Store } from '../../store/Store.ts'
+import { listOpenDeliveries } from '../assessmentEngine/classCounts.ts'
 import { findLessonEntry } from '../lessons/rights.ts'
 import { deletePolls } from '../polls/deletePolls.ts'
 import { findPollsBySession } from '../polls/listPolls.ts'
@@ -45,16 +46,18 @@ export const history = resource({
       )
     },
   },
-  /** Without a class: the teacher's own sessions that had none. */
+  /** Without a class: the teacher's own sessions that had none, and the assessments given in them. */
   'POST /class/getSessions': {
     access: 'staff',
     body: { classId: id.optional(), sortDirection },
     answer: (call) => {
       const { db, user, body } = call
-      const found = body.classId
-        ? findPollSessions(db, 'class_id = ?', requireTaught(call, body.classId).id)
-        : findPollSessions(db, 'class_id IS NULL AND teacher_id = ?', user.id)
-      return { sessionTrackers: inOrder(found, body) }
+      if (body.classId) {
+        const found = findPollSessions(db, 'class_id = ?', requireTaught(call, body.classId).id)
+        return { sessionTrackers: inOrder(found, body) }
+      }
+      const found = findPollSessions(db, 'class_id IS NULL AND teacher_id = ?', user.id)
+      return { sessionTrackers: inOrder(found, body), assessments: listOpenDeliveries(call, user.id) }
     },
   },
   'POST /class/deletePolls': {

@@ -9,7 +9,7 @@ import type {
   DeliveryDate,
   GoogleClassroomSummary,
   LiveSessionState,
-  PollSession,
+  PollSessions,
   SectionRecord,
 } from '#tenant-server/contract/classes.ts'
 import type { Sort } from '#ui-kit/legacy/lists/ListSource.ts'
@@ -73,9 +73,9 @@ export const ClassService = {
   getDeliveredDatesForLesson: (classId: string, lessonId: string) =>
     bare<DeliveryDate[]>('getDeliveredDatesForLesson', { classId, lessonId }),
   deleteDeliveredLesson: (classId: string, lessonId: string) => bare('deleteDeliveredLesson', { classId, lessonId }),
-  /** The sessions with polls: of a class, or the teacher's own without one. */
+  /** The sessions with polls: of a class, or the teacher's own without one, with the assessments given without a class. */
   getSessions: (classId?: string, sort?: Sort) =>
-    bare<{ sessionTrackers: PollSession[] }>('getSessions', { classId, sortDirection: sort?.dir }),
+    bare<PollSessions>('getSessions', { classId, sortDirection: sort?.dir }),
   deletePolls: (sessionId: string) => bare('deletePolls', { sessionId }),
   /** Its pages count from 0. */
   getNotebooks: (classId: string, pageNumber: number, pageSize: number) =>

@@ -9,7 +9,7 @@ import { Awaited, TitledCard } from '../shell/blocks.tsx'
 import type { ClassInfo } from '../shell/ClassInfo.ts'
 import { isTeacherGenerated, mayCreateClass } from '../shell/classRules.ts'
 import { ClassOverviewEmptyState } from './ClassOverviewEmptyState.tsx'
-import { OpenClassPolls } from './OpenClassPolls.tsx'
+import { OpenClassWork } from './OpenClassWork.tsx'
 import { AssessmentStatusList, AssignmentStatusList } from './statusLists.tsx'
 
 /** The overview and the feed. */
@@ -37,14 +37,14 @@ export function ClassStatusColumn({ classInfo, onCreateClass }: ClassStatusColum
         emptyClass ? (
           <div className="ov-stack">
             <ClassOverviewEmptyState onAddClassDidClick={mayCreateClass() ? onCreateClass : undefined} />
-            <OpenClassPolls />
+            <OpenClassWork />
           </div>
         ) : (
           <div className="ov-class-status">
             {showAssessments && <AssessmentStatusList classId={classId} />}
             {showAssignments && hasAssignments && <AssignmentStatusList classId={classId} />}
             {AppConfig.hasComment() && <LatestComments classId={classId} />}
-            {!classId && <OpenClassPolls />}
+            {!classId && <OpenClassWork />}
           </div>
         )
       }

@@ -11,7 +11,6 @@ export function describeAssessment(item: AssessmentStatus) {
   const { numStudentsStartedAssessment: started, numStudentsDeliveredAssessment: delivered } = item
   const { numToBeManuallyScored: waiting } = item
   return {
-    id: item.assessmentToken ?? item.id,
     takingAndDeliveredLbl: delivered ? stringFormat(texts.takingAndDeliveredLbl, started, delivered) : undefined,
     deliveredDateLbl: texts.deliveredDateLbl,
     deliveredDateReadable: DateFormatter.format(item.deliveredDate, 'SHORT_DATE'),

@@ -7,7 +7,7 @@ import { type Loaded, useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { shownNow } from '#foundation/utils/schoolClock.ts'
-import type { AssessmentStatus, AssignmentStatus } from '#tenant-server/contract/classes.ts'
+import type { AssessmentStatus, AssignmentStatus, DeliveredAssessment } from '#tenant-server/contract/classes.ts'
 import { goBackToAssessment } from '../delivered/goBackToAssessment.ts'
 import { ClassService } from '../services/ClassService.ts'
 import { Awaited, TitledCard } from '../shell/blocks.tsx'
@@ -22,30 +22,21 @@ interface StatusListProps {
 export function AssessmentStatusList({ classId }: StatusListProps) {
   const answer = useLoaded(classId ?? '', () => ClassService.getAssessmentStatusList('5', classId))
   const renderRow = (item: AssessmentStatus) => {
-    const { id, resultsBar, responsesToScore, ...labels } = describeAssessment(item)
+    const { resultsBar, responsesToScore, ...labels } = describeAssessment(item)
     // The hour tells the runs of one day apart.
     const hour = DateFormatter.format(item.deliveredDate, 'HOUR')
     const delivered = `${labels.deliveredDateLbl} ${labels.deliveredDateReadable} ${hour}`
     return (
-      <a
-        key={id}
-        className="list-item ov-status-row"
-        href={`#!/resultsviewer/${id}`}
-        onClick={(event) => {
-          if (!item.isRunning) return
-          event.preventDefault()
-          void goBackToAssessment(id!)
-        }}
-      >
+      <AssessmentLink key={item.assessmentToken} item={item}>
         <RowHead
           title={item.assessmentName}
           meta={joinMeta(!classId && item.sectionName, delivered, labels.takingAndDeliveredLbl)}
         >
-          {item.isRunning && <span className="ov-tag success">{lang.classSession.running.tag}</span>}
+          {item.isRunning && <RunningTag />}
           {item.numToBeManuallyScored > 0 && <span className="ov-tag warning">{responsesToScore}</span>}
         </RowHead>
         <ResultsBar bar={resultsBar} />
-      </a>
+      </AssessmentLink>
     )
   }
   return <StatusCard texts={lang.class.teacher.dashboard.assessmentStatusList} answer={answer} renderRow={renderRow} />
@@ -87,6 +78,26 @@ export function StatusCells({ cells }: Pick<ReturnType<typeof describeAssignment
     </span>
   )
 }
+
+/** To its results, or back to it while it runs. */
+export function AssessmentLink({ item, children }: { item: DeliveredAssessment; children: ReactNode }) {
+  const { assessmentToken, isRunning } = item
+  return (
+    <a
+      className="list-item ov-status-row"
+      href={`#!/resultsviewer/${assessmentToken}`}
+      onClick={(event) => {
+        if (!isRunning) return
+        event.preventDefault()
+        void goBackToAssessment(assessmentToken)
+      }}
+    >
+      {children}
+    </a>
+  )
+}
+
+export const RunningTag = () => <span className="ov-tag success">{lang.classSession.running.tag}</span>
 
 export function RowHead({ title, meta, children }: { title: string; meta: string; children?: ReactNode }) {
   return (
