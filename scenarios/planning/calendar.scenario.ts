@@ -117,10 +117,9 @@ scenario('an event becomes a delivery, whose due date moves for the student too'
   await page.getByRole('option', { name: new RegExp(`^${name}`) }).click()
   await button('Select').click()
   await form.getByText('2 of 2 students are chosen.').waitFor()
-  await type('Due', 'day', '07')
   await takePicture(page, 'planning/a delivery')
   await button('Deliver').click()
-  await expect.poll(entries(name)).toEqual(['6: From 9:00 AM', '7: Due 10:00 AM'])
+  await expect.poll(entries(name)).toEqual(['6: From 9:00 AM', '7: Due 9:00 AM'])
   expect(await entries('Homework')()).toEqual([])
 
   await day('May 7').getByText(name).click()

@@ -49,6 +49,25 @@ test('a series can end before the lesson at which it was opened, but not before 
   expect(faultOf('2027-01-31')).toBe(lang.drive.details.actions.event.invalidLastDay)
 })
 
+test('an event takes an hour and homework a day, unless the teacher has chosen the end', () => {
+  const [essay, lesson] = ['ASSIGNMENT', 'LESSON'].map((objectType) => ({ objectId: 'rivers', objectType }))
+  const open = (more = {}) => {
+    const form = new PlannerEventForm({ classList: [{ id: '7b', title: '7b' }] })
+    form.mapFormData({ start: at('08').toDate(), ...more })
+    const endWith = (item: object | undefined) => {
+      form.attach(item as never)
+      return dayjs(form.getFormData().end).format('D H:mm')
+    }
+    return { form, endWith }
+  }
+  const { form, endWith } = open()
+  expect([essay, undefined, lesson].map(endWith)).toEqual(['9 9:00', '8 10:00', '8 10:00'])
+  form.moveEnd(at('12').valueOf())
+  expect([undefined, essay, undefined].map(endWith)).toEqual(['12 9:00', '12 9:00', '12 9:00'])
+  const stored = open({ title: 'Maths', unitId: '7b', end: at('08').add(45, 'minutes').toDate() })
+  expect([lesson, undefined].map(stored.endWith)).toEqual(['8 9:45', '8 9:45'])
+})
+
 /** A delivery to the whole class, which is due on the 19th; the calendar still has the 12th. */
 async function openDelivery(ids: string[]) {
   const [startDate, dueDate] = [at('08').valueOf(), at('19').valueOf()]

@@ -95,6 +95,8 @@ export class PlannerEventForm extends FormPanel {
   declare private lastTimes: { start: number; end: number }
   /** Start and end as the form was opened with them. */
   declare private givenTimes: number[]
+  /** The teacher has set the end since then. */
+  declare private hasChosenEnd: boolean
   declare private snapshot: string
   declare private deliverySnapshot?: string
 
@@ -311,7 +313,7 @@ export class PlannerEventForm extends FormPanel {
   }
 
   moveEnd(end: number | null): void {
-    this.end = end
+    Object.assign(this, { end, hasChosenEnd: true })
     if (end !== null) this.lastTimes = { ...this.lastTimes, end }
   }
 
@@ -327,7 +329,7 @@ export class PlannerEventForm extends FormPanel {
       const texts = this.lang.drive.details.actions.event
       const [yesText, noText] = [texts.assignmentsUnavailableContinue, texts.assignmentsUnavailableCancel]
       if (!(await confirm({ msg: texts.assignmentsUnavailableWarning, yesText, noText }))) return
-      this.attached = undefined
+      this.attach(undefined)
     }
     this.selectedClass = choice
     this.loadEventTypeForm()
@@ -349,8 +351,18 @@ export class PlannerEventForm extends FormPanel {
     this.prompt(dialog)
   }
 
+  /** An event takes an hour, homework a day, unless the teacher has chosen the end. */
   attach(item: RawResource | undefined): void {
+    const wasDelivery = this._assignmentSelected
     this.attached = item && toAttached(item, false)
+    const isDelivery = this._assignmentSelected
+    if (isDelivery !== wasDelivery && !this.hasChosenEnd) {
+      const { start } = this.lastTimes
+      const end = dayjs(start)
+        .add(1, isDelivery ? 'day' : 'hour')
+        .valueOf()
+      Object.assign(this, { end, lastTimes: { start, end } })
+    }
     this.loadEventTypeForm()
   }
 
@@ -483,7 +495,7 @@ export class PlannerEventForm extends FormPanel {
 
   private setTimes(start: number, end: number): void {
     Object.assign(this, { start, end, lastTimes: { start, end }, allDayDateValue: atHour(start, 0) })
-    this.givenTimes = [start, end]
+    Object.assign(this, { givenTimes: [start, end], hasChosenEnd: false })
     this.repeat(noRepetition(start))
   }
 
