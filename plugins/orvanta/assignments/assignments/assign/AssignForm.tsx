@@ -7,6 +7,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { hasContent } from '#question-types/rules/plainText.ts'
 import {
   type Assignment,
   type AssignmentDelivery,
@@ -171,6 +172,7 @@ export class AssignForm extends LegacyView {
 
   override _tplContent(): ReactNode {
     const texts = this.lang.assignment.assign
+    const { instructionsTitle } = this.lang.assignment.builder
     const { assignedCountLabel, maxScoreRequired, studentSelectionRequired } = this.lang.drive.details.actions.event
     const { state, showsErrors, assignedCount, countWithoutSignIn, _assignmentScored: isScored } = this
     if (state === 'loading') return <div className="ov-skeleton ov-assign-form__waiting" />
@@ -183,9 +185,12 @@ export class AssignForm extends LegacyView {
       )
     }
     const types = Object.values(ASSIGNMENT_ROSTER_TYPES)
-    const hasQuestions = (this.assignmentTracker ?? this.assignment)?.resources?.some((one) => one.hasQuestions)
+    const given = this.assignmentTracker ?? this.assignment
+    const hasQuestions = given?.resources?.some((one) => one.hasQuestions)
+    const hasTask = !given || hasContent(given.instructions) || Boolean(given.resources?.length)
     return (
       <div className="ov-assign-form ov-stack mod-tight">
+        {!hasTask && <Warning text={stringFormat(texts.withoutTask, instructionsTitle)} />}
         {countWithoutSignIn > 0 && (
           <Warning text={stringFormat(this.lang.feedPost.reach.withoutSignIn, countWithoutSignIn)} />
         )}

@@ -52,6 +52,23 @@ test('work that was turned in again gets what the rubric gives now, unless its t
   expect(shown()).toEqual(['12', false, ''])
 })
 
+test('work that isn’t scored says where that can be changed, as long as it can', () => {
+  Object.assign(lang, root)
+  const show = (status: string, score?: number) => {
+    const panel = new ScorePanel({})
+    panel.load({
+      status: 'COMPLETED',
+      assignmentTracker: { status, score },
+      resources: [],
+    } as unknown as StudentAssignment)
+    return renderToStaticMarkup(panel._tplContent())
+  }
+  const advice = /choose it in the calendar and tick “Scored”/
+  expect(show('OPEN')).toMatch(advice)
+  expect(show('OPEN', 12)).not.toMatch(advice)
+  expect(show('CLOSED')).not.toMatch(advice)
+})
+
 test('namesakes are told apart where they are scored, as a phone shows nothing beside that', () => {
   Object.assign(lang, root)
   const panel = new ScorePanel({ title: 'Ben Castillo (ben2)' })

@@ -23,7 +23,7 @@ import { OpenFailure } from '../../frame/OpenFailure.tsx'
 import { emptyGrading, type RubricCriterion, type RubricGrading } from '../../rubrics/model/Rubric.ts'
 import { gradeOf, rowsOf, rubricScore, withoutLostGrades } from '../../rubrics/model/rubricPoints.ts'
 import { formatMoment, Sheet, StatusTags } from '../Sheet.tsx'
-import { STUDENT_RESPONSE_STATUS } from '../services/ASSIGNMENT_STATUS_CONSTANTS.ts'
+import { ASSIGNMENT_STATUS, STUDENT_RESPONSE_STATUS } from '../services/ASSIGNMENT_STATUS_CONSTANTS.ts'
 import { AssignmentService } from '../services/AssignmentService.ts'
 import { isValidScore, readScore } from '../services/effectiveScore.ts'
 import { ResponseContents } from './ResponseContents.tsx'
@@ -97,6 +97,11 @@ export class ScorePanel extends LegacyView {
 
   get _showScoringOptions(): boolean {
     return this.isTurnedIn && this._maxScore > 0
+  }
+
+  /** Nothing of a closed delivery can be changed. */
+  private get canBecomeScored(): boolean {
+    return this._maxScore === 0 && this.assignmentResponse?.assignmentTracker.status !== ASSIGNMENT_STATUS.CLOSED
   }
 
   get _hasRubric(): boolean {
@@ -345,6 +350,11 @@ export class ScorePanel extends LegacyView {
           onDownload={(item) => this.trigger(this.EVENTS.DOWNLOAD_RESOURCE, { item })}
         />
         {(this._showScoringOptions || this._hasRubric) && this.renderScore()}
+        {this.isTurnedIn && this.canBecomeScored && (
+          <div className="ov-sheet__part">
+            <p className="ov-sheet__note">{stringFormat(texts.notScored, this.lang.assignment.assign.scored)}</p>
+          </div>
+        )}
         <div className="ov-sheet__part">
           <h3>{texts.feedbackLabel}</h3>
           <RichTextField
