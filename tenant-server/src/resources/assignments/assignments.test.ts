@@ -721,6 +721,23 @@ describe('scoring', () => {
     expect(await read(amara, returned)).toMatchObject({ totalScore: 11 })
   })
 
+  test('closing turns in what a group has changed, and not what it has only opened', async () => {
+    const { server, teacher, amara, ben, tables, deliver, details, open } = await startWithAssignment()
+    const trackerId = await deliver({ groupAssignment: true, studentGroups: tables })
+    const { groupAssignmentDTO } = await open(amara, trackerId)
+    await open(ben, trackerId)
+    const { id, cards } = await loadLesson(amara, groupAssignmentDTO!.lesson!.id)
+    expect(await details(trackerId)).toMatchObject({ begunCount: 0 })
+    await (await openEditor(server, amara, id)).send('cardNoteUpdate', { id: cards[0]!.id, notes: 'Pears' })
+    expect(await details(trackerId)).toMatchObject({ begunCount: 1 })
+    await dataOf(teacher, 'POST /assignment/tracker/close', { id: trackerId })
+    const { responses } = await details(trackerId)
+    expect(responses.map(({ name, status }) => [name, status])).toEqual([
+      ['Blue table', 'COMPLETED'],
+      ['Green table', 'OPENED'],
+    ])
+  })
+
   test('a group’s score that is kept keeps those of its members, and a new one takes their place', async () => {
     const { teacher, amara, tables, deliver, details, turnIn, score } = await startWithAssignment()
     const trackerId = await deliver({ groupAssignment: true, studentGroups: tables })
