@@ -36,7 +36,7 @@ scenario('a student takes notes in a live lesson, and puts them in order later',
   await classPageOf(desk).node('My feed').click()
   await desk.getByRole('button', { name: 'End session' }).click()
   const question = desk.getByRole('alertdialog', { name: 'End the session?' })
-  await question.getByText('Maths 5B: 1 student is connected.').waitFor()
+  await question.getByText('Maths 5B: 1 student has joined.').waitFor()
   await question.getByRole('button', { name: 'End session' }).click()
   await page.getByText('The class has ended').waitFor()
   await desk.getByRole('img', { name: 'A session is running' }).waitFor({ state: 'detached' })

@@ -4,6 +4,7 @@ import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { readLesson } from '#tenant-server/src/resources/lessons/records.ts'
 import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
 import { menuItem, openCardMenu, thumbnail } from '../support/builderPage.ts'
+import { classPageOf } from '../support/classPage.ts'
 import { driveOf } from '../support/drivePage.ts'
 import { everyComponent } from '../support/everyComponent.ts'
 import { storeActivity } from '../support/games.ts'
@@ -554,6 +555,47 @@ story(
     await remove(1, 3)
     await board.getByRole('button', { name: 'Card 3', exact: true }).waitFor({ state: 'detached' })
     await cardOn(board, 'Seas')
+  },
+)
+
+story(
+  'a class without a list ends in the class window after its lesson, and the next group has another code',
+  async ({ lesson, present, attend }) => {
+    const board = await present(`presenter/${lesson.id}`)
+    const readCode = async () => (await board.locator('.session-code').first().textContent()) ?? ''
+    const first = await readCode()
+    const phone = await attend('Anna', first)
+    await countOn(board, 1)
+    await board.getByRole('button', { name: 'Menu' }).click()
+    await board.getByText('Exit', { exact: true }).click()
+    const home = board.url().split('#')[0]
+    await board.goto(`${home}#!/class`)
+    await classPageOf(board).node('My feed').click()
+    await board.getByRole('status').getByRole('button', { name: 'End session' }).waitFor()
+    await board.getByRole('button', { name: 'Connected class: Open Class 1 connected' }).click()
+    const window = board.getByRole('dialog', { name: 'Connected class' })
+    await window.getByRole('button', { name: 'Anna', exact: true }).waitFor()
+    const end = async () => {
+      await window.getByRole('button', { name: 'End session' }).click()
+      const question = board.getByRole('alertdialog', { name: 'End the session?' })
+      await question.getByText('1 student has joined.').waitFor()
+      await question.getByRole('button', { name: 'End session' }).click()
+      await window.waitFor({ state: 'detached' })
+    }
+    await end()
+    await phone.getByText('The class has ended').waitFor()
+
+    await board.goto(`${home}#!/presenter/${lesson.id}`)
+    await expect.poll(readCode).toMatch(/\w/)
+    const next = await readCode()
+    expect(next).not.toBe(first)
+    await attend('Anna', next)
+    await countOn(board, 1)
+    await classButton(board).click()
+    await end()
+    await panelOf(board).getByRole('button', { name: 'Try again' }).click()
+    await expect.poll(readCode).not.toBe(next)
+    expect(await findBarriers(board)).toEqual([])
   },
 )
 

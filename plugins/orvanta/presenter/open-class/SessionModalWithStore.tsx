@@ -16,6 +16,7 @@ import { isHandset } from '../session/ConnectedUserStore.ts'
 import { Reconnecting } from '../session/Reconnecting.tsx'
 import { describeSessionFailure, showSessionFailure } from '../session/sessionFailures.ts'
 import { ClassSessionStore as store } from '../session/store/ClassSessionStore.ts'
+import { endSession } from '../session/store/endSession.ts'
 import { ChangeClassWithStore } from './change-class/ChangeClassWithStore.tsx'
 import type { ClassEntry } from './change-class/describeClass.ts'
 import { ConnectionsWithStore } from './connections/ConnectionsWithStore.tsx'
@@ -66,6 +67,13 @@ const OpenClassContentWithStore = observer(function OpenClassContentWithStore(pr
 
   const handleRemoveStudentClick = (student: ConnectedUser) =>
     store.removeConnectedUser(student.userToken, isHandset(student)).catch(showSessionFailure)
+  const handleEndClassClick = async () => {
+    try {
+      if (await endSession()) onExit?.()
+    } catch (reason) {
+      showSessionFailure(reason)
+    }
+  }
   const showConnections = () => {
     if (!store.isSessionActive) return failure ? <TryAgain text={failure} onClick={openSession} /> : <LoadingSpinner />
     // Where students join depends on the kind of the class.
@@ -76,6 +84,7 @@ const OpenClassContentWithStore = observer(function OpenClassContentWithStore(pr
         showJoinClassBtn={showJoinClassBtn}
         isStudentRoster={connected?.rosterType?.id === ROSTER_TYPES.STUDENT}
         onRemoveStudentClick={handleRemoveStudentClick}
+        onEndClassClick={handleEndClassClick}
       />
     )
   }

@@ -61,8 +61,9 @@ export const ClassSessionController = {
 
   getSection: (sessionToken: string) => ask<SectionInfo>('classroom/session/getSection', { sessionToken }),
 
-  async getConnectedUsers(sessionToken: string): Promise<ConnectedUser[]> {
-    const { users } = await ask<{ users?: ConnectedUser[] }>('session/getusers', { sessionToken })
+  /** With `evenAway` everybody who has joined. */
+  async getConnectedUsers(sessionToken: string, evenAway?: boolean): Promise<ConnectedUser[]> {
+    const { users } = await ask<{ users?: ConnectedUser[] }>('session/getusers', { sessionToken, evenAway })
     return Array.isArray(users) ? users : []
   },
 

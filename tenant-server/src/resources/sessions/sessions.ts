@@ -19,6 +19,7 @@ import {
   addressOf,
   findMember,
   findMembers,
+  findPlaces,
   findRunning,
   findRunningOfTeacher,
   isInUse,
@@ -199,10 +200,11 @@ export const sessions = resource({
   },
   'POST /session/getusers': {
     access: 'staff',
-    body: { sessionToken: line },
+    body: { sessionToken: line, evenAway: z.boolean().optional() },
     answer: (call) => {
       const { token } = requirePresented(call, call.user, call.body.sessionToken)
-      return { users: findMembers(call, token).map((member) => toConnectedUser(call, member)) }
+      const members = call.body.evenAway ? findPlaces(call.db, token, call.now) : findMembers(call, token)
+      return { users: members.map((member) => toConnectedUser(call, member)) }
     },
   },
   /** A teacher removes somebody. Pages from before an update may only pass on that somebody `hasLeft`. */

@@ -5,10 +5,11 @@ import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { ClassSessionController } from '#presenter/session/ClassSessionController.ts'
+import { isHandset } from '#presenter/session/ConnectedUserStore.ts'
 import { findPresentationRoute } from '#presenter/session/presenterRoute.ts'
 import { showSessionFailure } from '#presenter/session/sessionFailures.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
-import { mayEnd } from '#presenter/session/store/mayEnd.tsx'
+import { endSession } from '#presenter/session/store/endSession.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { LiveClasses } from '../../learner/join/LiveClasses.tsx'
 import { Icon } from './blocks.tsx'
@@ -42,10 +43,11 @@ export class MyFeedView extends ClassModule {
 
 /** Leads back to a running session. The one that every page keeps ready counts only once it is used. */
 const SessionInProgressHeader = observer(function SessionInProgressHeader() {
-  const { sessionState, isSessionActive } = ClassSessionStore
+  const { sessionState, isSessionActive, connectedUsers } = ClassSessionStore
   const { inProgress, inProgressAdHoc, rejoin, end } = lang.class.header
-  const isSessionInProgress = isSessionActive && (sessionState.sectionId || findPresentationRoute(sessionState))
-  if (!isSessionInProgress) return null
+  const isUsed =
+    sessionState.sectionId || findPresentationRoute(sessionState) || connectedUsers.some((user) => !isHandset(user))
+  if (!isSessionActive || !isUsed) return null
   return (
     <div className="alert ov-class-session" role="status">
       <Icon name="signal" />
@@ -54,17 +56,11 @@ const SessionInProgressHeader = observer(function SessionInProgressHeader() {
       </span>
       <div className="ov-buttons">
         <Button text={rejoin} action={() => joinClassSession().catch(showSessionFailure)} />
-        <Button text={end} wrapperCls="caution" action={() => endClassSession().catch(showSessionFailure)} />
+        <Button text={end} wrapperCls="caution" action={() => endSession().catch(showSessionFailure)} />
       </div>
     </div>
   )
 })
-
-/** A colleague, or the same teacher at home, may take a lesson that goes on for one that was forgotten. */
-async function endClassSession(): Promise<void> {
-  const { title, end: act } = lang.classSession.atStake
-  if (await mayEnd({ title, act })) await ClassSessionStore.connectToClass('')
-}
 
 async function joinClassSession(): Promise<void> {
   const session = await ClassSessionController.getSession()

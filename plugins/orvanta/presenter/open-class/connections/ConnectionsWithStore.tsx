@@ -20,6 +20,7 @@ interface ConnectionsProps {
   showJoinClassBtn?: boolean
   isStudentRoster?: boolean
   onRemoveStudentClick?: (student: ConnectedUser) => unknown
+  onEndClassClick?: () => unknown
 }
 
 export const ConnectionsWithStore = observer(function ConnectionsWithStore({
@@ -27,6 +28,7 @@ export const ConnectionsWithStore = observer(function ConnectionsWithStore({
   showJoinClassBtn = true,
   isStudentRoster = false,
   onRemoveStudentClick,
+  onEndClassClick,
 }: ConnectionsProps) {
   const [namingRoskels, toggleNaming] = useHandsetNaming(store)
   const { sessionState, isSessionPaused } = store
@@ -52,6 +54,7 @@ export const ConnectionsWithStore = observer(function ConnectionsWithStore({
         onPauseClassClick={() =>
           (isSessionPaused ? store.resumeSession() : store.pauseSession()).catch(showSessionFailure)
         }
+        onEndClassClick={onEndClassClick}
         onJoinClassClick={goToPresentation}
       />
     </>

@@ -9,6 +9,7 @@ export interface ConnectionsToolbarProps {
   showJoinClassBtn?: boolean
   /** Pauses and resumes. */
   onPauseClassClick?: () => unknown
+  onEndClassClick?: () => unknown
   onJoinClassClick?: () => unknown
 }
 
@@ -17,9 +18,11 @@ export const OVOCMConnectionsPanelToolbar = memo(function OVOCMConnectionsPanelT
   classPaused = false,
   showJoinClassBtn = true,
   onPauseClassClick,
+  onEndClassClick,
   onJoinClassClick,
 }: ConnectionsToolbarProps) {
   const { join, pause, resume } = lang.elementOpenClass.connectionsPanelToolbar
+  const { end } = lang.classSession.atStake
   const toggle = classPaused ? resume : pause
   return (
     <OVOCMToolbar isSplit>
@@ -40,6 +43,12 @@ export const OVOCMConnectionsPanelToolbar = memo(function OVOCMConnectionsPanelT
           ariaLabel={toggle}
           iconCls={classPaused ? 'p-icon-play' : 'p-icon-pause'}
           onActionClick={() => onPauseClassClick?.()}
+        />
+        <OVOCMToolbarAction
+          text={end}
+          ariaLabel={end}
+          iconCls="p-icon-stop"
+          onActionClick={() => onEndClassClick?.()}
         />
       </OVOCMToolbarSection>
     </OVOCMToolbar>

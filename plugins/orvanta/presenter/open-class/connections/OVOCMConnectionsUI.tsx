@@ -13,6 +13,7 @@ export function OVOCMConnectionsUI({
   classPaused,
   showJoinClassBtn = false,
   onPauseClassClick,
+  onEndClassClick,
   onJoinClassClick,
   onRemoveStudentClick,
   ...header
@@ -26,6 +27,7 @@ export function OVOCMConnectionsUI({
         classPaused={classPaused}
         showJoinClassBtn={showJoinClassBtn}
         onPauseClassClick={onPauseClassClick}
+        onEndClassClick={onEndClassClick}
         onJoinClassClick={onJoinClassClick}
       />
       <SpokenNews text={count > 0 ? stringFormat(lang.elementOpenClass.sessionButton.meta.connections, count) : ''} />

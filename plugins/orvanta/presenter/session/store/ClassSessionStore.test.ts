@@ -193,3 +193,24 @@ test('a session ends without a question only while nobody would miss it', async 
   question.querySelector('button')!.click()
   expect([await asked, store.sessionState.sessionToken]).toEqual([false, sessionToken])
 })
+
+test('the end of a session is asked about once a student has joined, also one whose phone sleeps, and its code is void', async () => {
+  const { server, store } = await openStore()
+  const { endSession } = await import('./endSession.ts')
+  await store.refreshSession()
+  const unused = store.sessionState.sessionCode
+  expect(await endSession()).toBe(true)
+
+  const { sessionCode = '' } = store.sessionState
+  const ben = await attend(server, server.visitor(), { sessionCode, userName: 'Ben' })
+  await vi.waitFor(() => expect(store.connectedUsers).toHaveLength(1))
+  ben.bus.close()
+  await vi.waitFor(() => expect(store.connectedUsers).toHaveLength(0))
+  const ended = endSession()
+  const question = await vi.waitFor(() => document.querySelector('[role=alertdialog]') ?? Promise.reject())
+  expect(question.textContent).toContain('1 student has joined.')
+  ;[...question.querySelectorAll('button')].at(-1)!.click()
+  expect(await ended).toBe(true)
+  expect((await ben.ask('POST /classroom/session/join', { sessionCode, userName: 'Ben' })).status).toBe(403)
+  expect(new Set([unused, sessionCode, store.sessionState.sessionCode]).size).toBe(3)
+})
