@@ -1,9 +1,11 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { opHide, opShow } from '#lesson/model/actions/runtime.ts'
 import { addEntry } from '#tenant-server/src/resources/drive/core/addEntry.ts'
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { zipOf } from '#tenant-server/src/resources/imports/testImports.ts'
-import { button } from '../support/builderPage.ts'
+import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
+import { button, shape, text } from '../support/builderPage.ts'
 import { driveOf } from '../support/drivePage.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
 import { fingerDrag, pointOf } from '../support/touch.ts'
@@ -44,6 +46,42 @@ scenario('on a phone a finger turns the cards', async ({ visit }) => {
   const { x, y } = await pointOf(page.locator('.ov-card-previewer__card'))
   await fingerDrag(page, { x: x + 100, y }, { x: x - 100, y })
   await drive.details.getByText('Three of four equal parts').waitFor()
+})
+
+scenario('a student’s own copy hides what her class hasn’t seen yet', async ({ visit, school }) => {
+  const answer = { blob: { targetId: 'four', content: 'Four', actions: { play: [opHide('four')] } } }
+  const trigger = { type: 'CLICK', success: [opShow('four')] }
+  const open = async (as: 'student1' | 'teacher') => {
+    const shower = {
+      ...shape(`show-${as}`, 'rect', { left: 300, top: 60 }),
+      blob: { url: 'rect', actions: { trigger } },
+    }
+    const sum = { type: 'TEACHER' as const, components: [{ ...text(`answer-${as}`, 'Four'), ...answer }, shower] }
+    storeLesson(actorFor(school.db, as), {
+      name: 'Two and two',
+      cards: [{ type: 'SEGMENT' }, sum, { type: 'TEACHER', visible: false }],
+    })
+    const page = await visit({ as, route: 'drive' })
+    await driveOf(page).select('Two and two')
+    return page
+  }
+  const teacher = driveOf(await open('teacher'))
+  await teacher.details.getByText('Card 1 of 2').waitFor()
+  await teacher.details.getByText('Four').waitFor()
+
+  const page = await open('student1')
+  const student = driveOf(page)
+  await takePicture(page, 'drive/preview-own-copy')
+  await student.act('Preview')
+  const dialog = page.getByRole('dialog', { name: 'Two and two' })
+  const buttonIn = (place: Locator) => button(place, 'Rect')
+  for (const place of [student.details, dialog]) {
+    await place.getByText('Card 1 of 1').waitFor()
+    await buttonIn(place).waitFor()
+    expect(await place.getByText('Four').count()).toBe(0)
+  }
+  await buttonIn(dialog).click()
+  await dialog.getByText('Four').waitFor()
 })
 
 scenario('neither a description nor a widget reaches the page or the session', async ({ visit, school, tolerate }) => {

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
+import { UserContext } from '#foundation/users/UserContext.ts'
 import type { LessonCardPreviewerProps } from '#lesson/stage/previewer/LessonCardPreviewer.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { plain } from '../plain.ts'
@@ -19,7 +20,7 @@ const loadPreviewer = () => import('#lesson/stage/previewer/LessonCardPreviewer.
 /** The card previewer, whose code comes when it is first shown. */
 export const LessonCards = (props: LessonCardPreviewerProps) => <Bundle load={loadPreviewer} props={props} />
 
-/** A lesson's cards, one at a time, for the older screens. */
+/** A lesson's cards, one at a time, for the older screens. Students see every lesson as a handout, also their own copies. */
 export class LessonCardPlayer extends ItemView<PreviewedLesson> {
   declare fullPreview?: boolean
   /** Page buttons in the place of the caption's arrows. */
@@ -59,7 +60,7 @@ export class LessonCardPlayer extends ItemView<PreviewedLesson> {
             currentIdx={this.cardNumber - 1}
             showFullPreview={this.fullPreview}
             showPagination={this.showPager}
-            isHandout={this.isHandout}
+            isHandout={this.isHandout || UserContext.isStudent()}
             navigationDidClick={handleTurn}
           />
           {onAddToResources && !this.isPreview && (
@@ -79,5 +80,12 @@ export { LessonCardPlayer as LessonCardsPreview }
 
 export function DriveLessonFullPreview({ itemData }: PreviewProps<PreviewedLesson>) {
   const [lesson] = useState(() => ItemService.updateExternalLessonComponents(itemData))
-  return <LessonCards itemData={lesson} currentIdx={(itemData.initialCardNumber ?? 1) - 1} showFullPreview />
+  return (
+    <LessonCards
+      itemData={lesson}
+      currentIdx={(itemData.initialCardNumber ?? 1) - 1}
+      showFullPreview
+      isHandout={UserContext.isStudent()}
+    />
+  )
 }

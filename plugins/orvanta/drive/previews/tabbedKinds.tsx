@@ -1,5 +1,6 @@
 import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
+import { UserContext } from '#foundation/users/UserContext.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
 import { ItemService } from '../services/ItemService.ts'
 import { ConvertedPageViewer } from './ConvertedPageViewer.tsx'
@@ -68,7 +69,9 @@ export const DriveLessonPreview = tabbedPreview<PreviewedLesson>({
     {
       name: texts.lessonCardsLbl,
       content: LessonCardPlayer,
-      count: ({ cards = [] }) => cards.filter(({ type }) => type !== CARD_TYPE.SEGMENT).length,
+      // A handout has fewer cards, and tells their number itself.
+      count: ({ cards = [] }) =>
+        UserContext.isStudent() ? undefined : cards.filter(({ type }) => type !== CARD_TYPE.SEGMENT).length,
     },
     { name: texts.lessonDescriptionLbl, content: LessonDescriptionTab },
     { name: texts.lessonNotesLbl, content: LessonNotesTab },

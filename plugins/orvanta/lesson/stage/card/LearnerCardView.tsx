@@ -197,7 +197,8 @@ class Workbench extends Component<LearnerCardViewProps> {
             reportsAtOnce
             preventUnknownStageDrag={!isHandout}
             mode={CARD_VIEW_MODE.LEARNER}
-            CardContainer={ToolCardContainer}
+            // A handout has no tools, and several may be in sight, each in its own size.
+            CardContainer={isHandout ? undefined : ToolCardContainer}
             cards={[card]}
             selectedCard={card}
             selectedComponents={this.controller?.getCurrentComponents()}
