@@ -147,17 +147,18 @@ interface PreviewProps {
   onStart?: (info: AssessmentTrackerInfo) => void
 }
 
-/** An assessment of the assignment, with how far the student is in it. */
+/** An assessment of the assignment, with how far the student is in it. One that was deleted or had no questions isn't open to them. */
 export function AssessmentPreviewItem({ item, resource, onStart }: PreviewProps) {
   const info = item.assignmentTracker.assessmentTrackersInfo?.find(
     ({ assessmentId }) => assessmentId === resource.objectId,
   )
   return (
-    <Sheet title={resource.name} aside={<AssessmentStatus info={info} />}>
+    <Sheet title={resource.name} aside={info && <AssessmentStatus info={info} />}>
       <p className="ov-sheet__line">
         <span className={`object-label ov-grow ${iconOfType('ASSESSMENT')}`}>{kindLabel('ASSESSMENT')}</span>
-        {onStart && <StartButton info={info} onStart={onStart} />}
+        {onStart && info && <StartButton info={info} onStart={onStart} />}
       </p>
+      {onStart && !info && <p className="ov-sheet__note">{lang.assessmentPlayer.errors.notFound}</p>}
     </Sheet>
   )
 }
@@ -220,10 +221,10 @@ export function LessonPreviewPanel({ item, resource, onStart }: PreviewProps) {
   )
 }
 
-function AssessmentStatus({ info }: { info?: AssessmentTrackerInfo }) {
+function AssessmentStatus({ info: { status } }: { info: AssessmentTrackerInfo }) {
   const texts = lang.assignment.responder
-  if (info?.status === 'CREATED') return <span className="ov-tag">{texts.notStartedAssessmentLabel}</span>
-  if (info?.status === 'STARTED') return <span className="ov-tag info">{texts.startedAssessmentLabel}</span>
+  if (status === 'CREATED') return <span className="ov-tag">{texts.notStartedAssessmentLabel}</span>
+  if (status === 'STARTED') return <span className="ov-tag info">{texts.startedAssessmentLabel}</span>
   return <span className="ov-tag success">{texts.endedAssessmentLabel}</span>
 }
 
