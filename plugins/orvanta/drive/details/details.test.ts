@@ -179,16 +179,22 @@ test.each([
   cancel?.click()
 })
 
-test('whoever edits the team’s work reads which colleagues’ classes have it as homework', async () => {
+test('whoever edits what colleagues’ classes have as homework reads which, and who else sees the team’s work', async () => {
   const asked = vi.spyOn(ConfirmWindow, 'show').mockReturnValue({ closed: Promise.resolve() } as never)
   const find = vi.spyOn(ResourceProviderService, 'findFollowingClasses')
-  const ask = async (classes: Promise<string[]>) => {
+  const ask = async (classes: Promise<string[]>, sourceType = 'shared_category') => {
+    asked.mockClear()
     find.mockReturnValueOnce(classes as never)
-    await confirmSharedEdit({ id: 'e', name: 'Root diary', sourceType: 'shared_category' })
-    return asked.mock.lastCall![0]!.msg
+    await confirmSharedEdit({ id: 'e', name: 'Root diary', sourceType })
+    return asked.mock.lastCall?.[0]?.msg
   }
-  expect(await ask(Promise.resolve(['Bio 7A', 'Bio 7C']))).toMatch(/homework for .*Bio 7A.* and .*Bio 7C.*Make a copy/)
+  const homework = /homework for .*Bio 7A.* and .*Bio 7C.*Make a copy/
+  expect(await ask(Promise.resolve(['Bio 7A', 'Bio 7C']))).toMatch(homework)
   expect(await ask(Promise.reject('the network'))).toMatch(/will see your changes\.$/)
+  const own = await ask(Promise.resolve(['Bio 7A', 'Bio 7C']), 'user_drive')
+  expect(own).toMatch(homework)
+  expect(own).not.toContain('shared folder')
+  expect(await ask(Promise.resolve([]), 'user_drive')).toBeUndefined()
 })
 
 test('who drags something to others is asked first, and so is whoever takes it from a team', async () => {

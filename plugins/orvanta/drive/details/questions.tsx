@@ -4,6 +4,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
 import { CloseableConfirmationWidget } from '#ui-kit/legacy/windows/CloseableConfirmationWidget.tsx'
 import { type ConfirmOptions, ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
@@ -43,23 +44,25 @@ export async function warnOfUses(items: { id: string }[]): Promise<string> {
     .join('')
 }
 
-type Edited = { id: string; name: string; sourceType?: string; isLink?: boolean; items?: { id: string }[] }
+type Edited = { id: string; name: string; sourceType?: string; items?: { id: string }[] }
 
 /**
- * What lies in a shared folder is changed for all its members, and for the classes that have it as homework. Only these are
- * worth a question to whoever is `justOpening` it, or has it linked in an assignment or course of their own.
+ * Whoever is about to change what colleagues' classes have as homework is told these classes, wherever it lies. What lies in
+ * a shared folder is also changed for all its members, which is no question for whoever is `justOpening` it.
  */
 export async function confirmSharedEdit(item: Edited, { justOpening = false } = {}): Promise<boolean> {
-  const { name, sourceType, isLink, items = [item] } = item
+  if (UserContext.isStudent()) return true
+  const { name, sourceType, items = [item] } = item
   const isThere = sourceType === SOURCE_TYPES.MICRO_COMMUNITY
-  if (!isThere && !isLink) return true
   const { editShared, delete: deleting, actions } = lang.drive.details
   const classes = (await soon(ResourceProviderService.findFollowingClasses(items))) ?? []
   if ((justOpening || !isThere) && classes.length === 0) return true
   const homework = stringFormat(editShared.homework, listNames(classes.map(inBold)), inQuotes(actions.copy))
   return confirm({
     title: stringFormat(editShared.panelLbl, inQuotes(name)),
-    msg: stringFormat(editShared.confirmMessage, inBold(inQuotes(name))) + (classes.length > 0 ? homework : ''),
+    msg: [isThere && stringFormat(editShared.confirmMessage, inBold(inQuotes(name))), classes.length > 0 && homework]
+      .filter(Boolean)
+      .join(''),
     yesText: editShared.continueBtnLbl,
     noText: deleting.cancelBtnLbl,
     defaultAction: 'yes',

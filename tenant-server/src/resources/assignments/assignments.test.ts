@@ -158,6 +158,21 @@ describe('delivering', () => {
     expect(await findClasses(colleague)).toEqual([[], [], [], []])
   })
 
+  test('the author of a test learns what class of a colleague has it as homework, also in their own drive', async () => {
+    const { server, db, teacher, assignment, students, wish, add } = await startWithAssignment()
+    const colleague = await server.signIn('teacher2')
+    const folder = addSharedFolder(actorFor(db, 'teacher'), 'Team')
+    setMembers(db, folder, [idOf(db, 'teacher2')])
+    await add('Fractions')
+    await dataOf(teacher, 'POST /drive/move', [{ id: assignment.categoryObjectId, categoryId: folder.id }])
+    const idList = [entryNamed(db, 'Fractions').id]
+    const findClasses = () => dataOf(teacher, 'POST /assignment/findFollowingClasses', { idList })
+    expect(await findClasses()).toEqual([])
+    const delivery = { ...wish, sectionId: classIdOf(db, 'SCNC5'), studentList: students(1) }
+    await dataOf(colleague, 'POST /assignment/assignToClass', delivery)
+    expect(await findClasses()).toEqual(['Science 5'])
+  })
+
   test('a folder that is deleted with an assignment and what that is about leaves both to the class', async () => {
     const { db, teacher, amara, assignment, add, deliver, open } = await startWithAssignment()
     const diary = entryNamed(db, 'Weather diary')

@@ -76,12 +76,10 @@ export function followAll(moment: Moment, assignmentId: string): void {
     followAssignment(moment, tracker)
 }
 
-/** The classes to which colleagues have given some of a team's items as homework that still follows each change. */
+/** The classes to which colleagues have given some of these items as homework that still follows each change. */
 export function listFollowingClasses(actor: Actor, ids: readonly string[]): string[] {
   const { db, user } = actor
-  const edited = ids
-    .map((id) => realEntry(db, requireRight(actor, id, 'edit')))
-    .filter(({ place }) => place === 'shared_category')
+  const edited = ids.map((id) => realEntry(db, requireRight(actor, id, 'edit')))
   const where = `closed_at IS NULL AND teacher_id IS NOT ? AND (assignment_id IN (SELECT value FROM json_each(?))
     OR id IN (SELECT tracker_id FROM assignment_tracker_resource WHERE entry_id IN (SELECT value FROM json_each(?))))`
   const named = [edited.map(({ objectId }) => objectId), edited.map(({ id }) => id)]
