@@ -96,12 +96,14 @@ scenario(
       as: 'teacher',
       route: `edit-rubric/${entryNamed(school.db, 'Explaining a calculation').id}`,
     })
-    const { button, answer, save } = assignmentPageOf(page)
+    const { button, answer, save, dialog } = assignmentPageOf(page)
     const points = page.getByRole('textbox', { name: 'Points' }).last()
     expect(await points.isDisabled()).toBe(true)
     await button('Show Both').click()
     await takePicture(page, 'assignments/a locked rubric')
     await button('Unlock').click()
+    await dialog.getByText('Fractions in the kitchen').waitFor()
+    await takePicture(page, 'assignments/unlocking a rubric')
     await answer('Yes')
     await points.fill('0')
     await save()

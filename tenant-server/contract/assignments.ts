@@ -58,6 +58,14 @@ export interface AttachedRubric extends AssignmentResource {
   protectedObject: boolean
 }
 
+/** Open homework whose ratings would go with its rubric. */
+export interface RatedWork {
+  id: string
+  title: string
+  className: string
+  dueDate: number
+}
+
 /** One student's place in an assessment of the assignment, or in a question set of one of its lessons. */
 export interface AssessmentTrackerInfo {
   assessmentId: string

@@ -2,6 +2,7 @@ import type { Coded } from '#drive/services/DriveResource.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { post } from '#foundation/rest/post.ts'
 import { toHtml } from '#question-types/rules/plainText.ts'
+import type { RatedWork } from '#tenant-server/contract/assignments.ts'
 import { emptyRow } from './model/editGrid.ts'
 import { groomRubric, toStoredRubric } from './model/groomRubric.ts'
 import type { GroomedRubric, Rubric } from './model/Rubric.ts'
@@ -11,6 +12,7 @@ export const RubricService = {
   createRubric,
   postRubric,
   groomRubric,
+  findRatedWork: (id: string) => post<RatedWork[]>('/rubric/findRatedWork', { id }),
 }
 
 /** Three rows, and four levels of 4, 3, 2 and 1 points. */

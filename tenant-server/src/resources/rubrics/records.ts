@@ -1,6 +1,7 @@
 import type { Rubric, RubricCriterion, RubricRating } from '#assignments/rubrics/model/Rubric.ts'
 import { maxPoints, rowMaxPoints, rowsOf } from '#assignments/rubrics/model/rubricPoints.ts'
 import { hasContent } from '#question-types/rules/plainText.ts'
+import type { RatedWork } from '../../../contract/assignments.ts'
 import type { Store } from '../../store/Store.ts'
 import { isOver } from '../classes/isOver.ts'
 import type { Reader } from '../drive/core/Entry.ts'
@@ -43,19 +44,28 @@ export function listRunningClasses({ db, now, user }: Reader): string {
   return JSON.stringify(taught.flatMap((id) => (isOver(db, id, now) ? [] : id)))
 }
 
+type ReachedBy = 'assignment.id' | 'rubric_id'
+
 /**
  * The responses in the open deliveries to some classes of one assignment, or of all that have one rubric. What a colleague
  * has rated in other classes, or anybody in one that is over, stays with the rubric as it was.
  */
-export const responsesOfTeacher = (column: 'assignment.id' | 'rubric_id') => `SELECT response.id FROM assignment
+export const responsesOfTeacher = (column: ReachedBy) => `SELECT response.id FROM assignment
   JOIN assignment_tracker tracker ON tracker.assignment_id = assignment.id AND closed_at IS NULL
   JOIN assignment_response response ON response.tracker_id = tracker.id
   WHERE ${column} = ? AND class_id IN (SELECT value FROM json_each(?))`
 
-export function isUsedForGrading(reader: Reader, rubricId: string): boolean {
-  const sql = `SELECT 1 FROM assignment_grading WHERE grades <> '[]' AND response_id IN (${responsesOfTeacher('rubric_id')})`
-  return reader.db.one(sql, rubricId, listRunningClasses(reader)) !== undefined
+/** The homework in which some of these responses are rated, the oldest first. */
+export function listRatedWork(reader: Reader, column: ReachedBy, id: string): RatedWork[] {
+  const rated = `SELECT tracker_id FROM assignment_grading JOIN assignment_response ON id = response_id
+    WHERE grades <> '[]' AND response_id IN (${responsesOfTeacher(column)})`
+  const sql = `SELECT tracker.id, tracker.title, class.title AS className, due_date AS dueDate
+    FROM assignment_tracker tracker JOIN class ON class.id = class_id WHERE tracker.id IN (${rated}) ORDER BY due_date`
+  return reader.db.all(sql, id, listRunningClasses(reader))
 }
+
+export const isUsedForGrading = (reader: Reader, rubricId: string): boolean =>
+  listRatedWork(reader, 'rubric_id', rubricId).length > 0
 
 /** All that a grading rests on. */
 export function scaleOf({ advanced, criteriaList }: StoredRubric): string {

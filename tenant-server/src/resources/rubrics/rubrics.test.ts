@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Rubric } from '#assignments/rubrics/model/Rubric.ts'
-import type { Assignment, StudentAssignment, TrackerDetails } from '../../../contract/assignments.ts'
+import type { Assignment, RatedWork, StudentAssignment, TrackerDetails } from '../../../contract/assignments.ts'
 import { gradingOf, refused, rubricOf, startWithAssignment } from '../assignments/testAssignments.ts'
 import { classIdOf, dataOf, idOf } from '../classes/testClasses.ts'
 
@@ -76,6 +76,21 @@ test('a used rubric takes new texts; unlocked, it resets the open trackers and l
   }
 })
 
+test('who would unlock a rubric or give an assignment another learns which open homework is rated by it', async () => {
+  const { teacher, amara, assignment, wish, deliver, turnIn, attachRubric, score } = await startWithAssignment()
+  const rubric = await attachRubric()
+  const [thisYear, lastYear] = [await deliver(), await deliver({ dueDate: wish.dueDate - 1 })]
+  const findRated = async ({ id }: { id?: string }) =>
+    (await dataOf<RatedWork[]>(teacher, 'POST /rubric/findRatedWork', { id })).map((work) => work.id)
+  const bothWays = () => Promise.all([findRated(rubric), findRated(assignment)])
+  const responses = [await turnIn(amara, thisYear), await turnIn(amara, lastYear)]
+  expect(await bothWays()).toEqual([[], []])
+  for (const id of responses) await score(id, { rubricGradeDTO: gradingOf(rubric, [0, 1, 2]) })
+  expect(await bothWays()).toEqual(Array(2).fill([lastYear, thisYear]))
+  await teacher('POST /assignment/tracker/close', { id: lastYear })
+  expect(await bothWays()).toEqual([[thisYear], [thisYear]])
+})
+
 test('in the next school year a used rubric can be changed, and the marks of the class that is over stay', async () => {
   const { server, amara, assignment, deliver, turnIn, attachRubric, score } = await startWithAssignment()
   const rubric = await attachRubric()
@@ -133,6 +148,7 @@ test("the author of a shared rubric can't reset the scores that a colleague has 
   await score(await turnIn(amara, tracker), { rubricGradeDTO: gradingOf(rubric, [0, 1, 2]) })
 
   const unlocked = { ...rubric, ...rubricOf(1, [9, 1]), deleteGradedRubrics: true }
+  expect((await colleague('POST /rubric/findRatedWork', rubric)).data).toEqual([])
   expect((await colleague('POST /rubric/save', unlocked)).status).toBe(200)
   expect((await details(tracker)).responses.map(({ totalScore }) => totalScore)).toEqual([null, 10, null])
 })

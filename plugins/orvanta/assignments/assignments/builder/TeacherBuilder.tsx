@@ -12,6 +12,7 @@ import { ask } from '#ui-kit/modals/ask.tsx'
 import type { BuilderPanel } from '../../frame/BuilderModule.tsx'
 import { PlannerEventForm } from '../../planner/PlannerEventForm.tsx'
 import type { Rubric } from '../../rubrics/model/Rubric.ts'
+import { nameRatedWork } from '../../rubrics/nameRatedWork.ts'
 import { RubricTable } from '../../rubrics/table/RubricTable.tsx'
 import { Sheet } from '../Sheet.tsx'
 import { AssignmentService } from '../services/AssignmentService.ts'
@@ -147,7 +148,10 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
       const isAtStake =
         (maxPoints > 0 || (before?.maxPoints ?? 0) > 0) &&
         (await AssignmentTrackerService.getActiveAssignmentCount(id!)) > 0
-      if (isAtStake && !(await confirm({ ...question, width: 650 }))) return
+      if (isAtStake) {
+        const msg = question.msg + (await nameRatedWork(id!))
+        if (!(await confirm({ ...question, msg, width: 650 }))) return
+      }
       const rubric = await outliveDeletion(id, () => AssignmentService.saveRubric(this.folderId, rubricId))
       this.entity = { ...this.entity, rubric }
     } catch (error) {

@@ -2,12 +2,14 @@ import { useState } from 'react'
 import { confirm } from '#drive/details/questions.tsx'
 import type { Standard } from '#drive/services/DriveResource.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { useUndoOffer } from '#foundation/notices/useUndoOffer.ts'
 import { hasContent, toHtml } from '#question-types/rules/plainText.ts'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { PrintFrame } from '#ui-kit/media/PrintFrame.tsx'
 import { changeCell, deleteColumn, deleteRow, NOWHERE, type Place, undelete } from '../model/editGrid.ts'
 import type { GroomedRubric, RubricView } from '../model/Rubric.ts'
+import { nameRatedWork } from '../nameRatedWork.ts'
 import { RubricTable, type ShownCell } from '../table/RubricTable.tsx'
 import { CellFields } from './CellFields.tsx'
 import { type Command, RubricToolbar } from './RubricToolbar.tsx'
@@ -72,8 +74,14 @@ export function RubricEditor({ rubric, onRubricDidChange, onPrompt, ...page }: R
   }
 
   const handleUnlock = async () => {
-    if (await confirmWith({ ...toolbar.unlock.confirmation, isFinal: true }))
-      onRubricDidChange((now) => ({ ...now, usedInGradedAssignment: false, deleteGradedRubrics: true }))
+    const { confirmation } = toolbar.unlock
+    try {
+      const message = confirmation.message + (await nameRatedWork(rubric.id!))
+      if (await confirmWith({ ...confirmation, message, isFinal: true }))
+        onRubricDidChange((now) => ({ ...now, usedInGradedAssignment: false, deleteGradedRubrics: true }))
+    } catch (failure) {
+      showRefusal(failure, lang.core.loadFailure.description)
+    }
   }
 
   const handleReset = async () => {
