@@ -99,13 +99,13 @@ export async function importUsers(
         userStatus: readFlag(cells.active),
         externallyAuthorized: readFlag(cells.external),
       }
-      // Else the second of two children with one address would take the first one's place.
-      const folded = foldLogin(loginOf(type, cells))
-      if (folded && seen.has(folded)) throw refusal(409, importFault('twice'))
-      seen.add(folded)
       const known = findKnown(db, type, cells)
+      // Else the second of two new children with one address would take the first one's place.
+      const login = foldLogin(known?.login ?? loginOf(type, cells))
+      if (login && seen.has(login)) throw refusal(409, importFault('twice'))
       if (known && namesAnother(known, cells) && !allowed.renaming?.has(number))
         throw refusal(409, importFault('otherPerson'))
+      seen.add(login)
       if (known && !known.isActive && !allowed.activating?.has(number)) details.userStatus = undefined
       const password = known && (await keepsPassword(job, known.id, cells.password)) ? undefined : cells.password
       const before = known && cellsOf(requireUserRecord(db, known.id, type))

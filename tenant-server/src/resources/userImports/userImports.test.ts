@@ -230,6 +230,20 @@ test('a list without user names finds its students by name and address, and doub
   expect(await run('importStudents', sister)).toMatchObject({ added: 1, failed: 0 })
 })
 
+test('siblings with one address keep an account each in a list without user names', async () => {
+  const { server, run } = await startSchool()
+  const listOf = (columns: string, names: string[], rest: string) =>
+    [`First Name,Last Name,Email,${columns}`, ...names.map((name) => `${name},Klein,klein@home.example,${rest}`)].join(
+      '\n',
+    )
+  for (const name of ['Ida', 'Ben'])
+    await run('importStudents', listOf('User Name,Password', [name], `${name}klein,pebble17`))
+  const job = await run('importStudents', listOf('Password', ['Ida', 'Ben', 'Otto', 'Eva', 'Ida'], 'marble18'))
+  expect(job).toMatchObject({ changed: 2, added: 1, failed: 2, errors: [{ rowNumber: 5 }, { rowNumber: 6 }] })
+  for (const login of ['idaklein', 'benklein', 'klein@home.example'])
+    expect((await trySignIn(server, login, 'marble18')).errorMsgKeys).not.toContain('error.login.bad.credentials')
+})
+
 test('a list that is imported again replaces the passwords of the last list, but none that somebody has chosen', async () => {
   const { server, admin, run } = await startSchool()
   const listWith = (password: string) =>
