@@ -599,6 +599,36 @@ story(
   },
 )
 
+story(
+  'a student who sits at the feed sees the class begin and end, and its code leads into it',
+  async ({ school, lesson, present, visit }) => {
+    school.db.run('DELETE FROM class_session')
+    const page = await visit({ as: 'student1', route: 'class' })
+    const { node, button, open } = classPageOf(page)
+    await node('My feed').waitFor()
+    const join = page.getByRole('button', { name: 'Join session: Maths 5B' })
+    const board = await present(lesson.route)
+    await join.waitFor()
+    await open('Maths 5B')
+    await expect.poll(() => button('Join session').isEnabled()).toBe(true)
+    await page.getByRole('textbox', { name: 'Class code' }).fill('math5')
+    await page.keyboard.press('Enter')
+    await countOn(board, 1)
+    await page.getByText('You’re in').waitFor()
+
+    await leaveClass(page)
+    await page.goto(`${school.url}/orvanta/#!/class`)
+    await node('My feed').click()
+    await join.waitFor()
+    await classButton(board).click()
+    await board.getByRole('dialog').getByRole('button', { name: 'End session' }).click()
+    await board.getByRole('alertdialog').getByRole('button', { name: 'End session' }).click()
+    await join.waitFor({ state: 'detached' })
+    await node('Maths 5B').click()
+    await expect.poll(() => button('Join session').isDisabled()).toBe(true)
+  },
+)
+
 story('a lesson that is gone says so, and another is chosen', async ({ lesson: _, visit }) => {
   const board = await visit({ as: 'teacher', route: `presenter/${'0'.repeat(32)}` })
   await board.getByRole('button', { name: 'Choose a lesson' }).click()

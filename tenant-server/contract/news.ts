@@ -1,6 +1,6 @@
 /** Tells a page that something which it shows can be fetched again. It carries no content, so that rights are asked as ever. */
 export interface News {
-  type: 'feed' | 'roster' | 'work' | 'marks'
+  type: 'feed' | 'roster' | 'session' | 'work' | 'marks'
   /** Of the post, the class or the delivered assignment. */
   id: string
 }

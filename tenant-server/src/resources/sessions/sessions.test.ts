@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { packStream } from '#foundation/compression/lzmaStream.ts'
 import { textToBytes, toBase64 } from '#foundation/compression/pieces.ts'
+import { newsAddress } from '../../../contract/news.ts'
 import { attend, join, openBus, readCollaborationToken, startClass } from '../../bus/testBus.ts'
 import { plansOf } from '../../store/testPlans.ts'
 import { PASSWORD, startTestServer } from '../../testServer.ts'
@@ -34,6 +35,20 @@ test('a teacher finds no session, makes an ad hoc one, and then starts the class
   expect(await ask('POST /session/stop', stop)).toMatchObject({ status: 200 })
   expect(await ask('POST /session/stop', stop)).toMatchObject({ status: 200 })
   expect((await ask('POST /session/getUserSessionToken')).data).toEqual({})
+})
+
+test('the students of a class hear at once that its session has begun, and that it has ended', async () => {
+  const server = await startTestServer()
+  const collaborationToken = await readCollaborationToken(await server.signIn('student1'))
+  const student = await openBus(server, { collaborationToken })
+  student.listen(newsAddress(server.db.value<string>("SELECT id FROM account WHERE login = 'student1'")!))
+  await student.bus.confirm()
+  const teacher = await server.signIn('teacher')
+  const { sessionToken, sectionId: id } = (await teacher('POST /session/start', { sessionCode: 'MATH5' })).data as Data
+  await vi.waitFor(() => expect(student.heard).toMatchObject([{ body: { type: 'session', id } }]))
+  await teacher('POST /session/start', { sessionCode: 'MATH5' })
+  await teacher('POST /session/stop', { sessionToken })
+  await vi.waitFor(() => expect(student.heard).toHaveLength(2))
 })
 
 test('a class has one session at a time, which only its own teachers run', async () => {

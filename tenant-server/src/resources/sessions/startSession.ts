@@ -7,6 +7,7 @@ import { findClass, findClasses } from '../classes/records.ts'
 import { newCode } from './newCode.ts'
 import { findPrepared, findRunning, findRunningByCode, findRunningOfTeacher, type SessionRow } from './records.ts'
 import { stopSession } from './stopSession.ts'
+import { tellStudents } from './syncSession.ts'
 import { isTaughtOn } from './whoTeaches.ts'
 
 /** Another page of the teacher's may be about to start what it has prepared. */
@@ -63,5 +64,7 @@ export function startSession(call: Call, teacherId: string, code: string): Sessi
     )
     db.run('UPDATE class_session SET started_at = ?, tracker_id = ? WHERE token = ?', now, trackerId, token)
   })
-  return findRunning(db, token, now)!
+  const started = findRunning(db, token, now)!
+  tellStudents(call, started)
+  return started
 }

@@ -12,7 +12,7 @@ import {
   type SessionCall,
   type SessionRow,
 } from './records.ts'
-import { tell } from './syncSession.ts'
+import { tell, tellStudents } from './syncSession.ts'
 import { dropTemporaryLessons } from './temporaryLessons.ts'
 
 /**
@@ -32,6 +32,7 @@ export function stopSession(call: SessionCall, session: SessionRow, { isTaughtOn
   })
   dropEndedBoards(call, session.teacherId)
   tell(call, token, SESSION_MESSAGE_TYPES.SESSION_DISCONNECT, { sessionToken: token, isTaughtOn })
+  tellStudents(call, session)
   bus.review(token, lessonAddress(''))
 }
 

@@ -1,5 +1,6 @@
 import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
 import { SESSION_MESSAGE_TYPES, type SessionMessageType } from '../../../contract/sessions.ts'
+import { tellNews } from '../collaboration/tellNews.ts'
 import { ACTIVITY_KINDS } from './activities.ts'
 import { findRunning, type SessionCall, type SessionRow } from './records.ts'
 
@@ -21,6 +22,13 @@ export function setPaused(call: SessionCall, sessionToken: string, isPaused: boo
 export function tell({ bus, now }: SessionCall, address: string, type: SessionMessageType, data: object): void {
   const { VERSION, SOURCE } = PROTOCOL
   bus.publish(address, { type, version: VERSION.v3, sourceSystem: SOURCE.orvanta, uncompressed: true, data, ts: now })
+}
+
+/** The open pages of a class's students have the way into its session for as long as it runs. */
+export function tellStudents({ db, bus }: SessionCall, { classId }: SessionRow): void {
+  if (!classId) return
+  const studentIds = db.values<string>('SELECT account_id FROM class_student WHERE class_id = ?', classId)
+  tellNews(bus, studentIds, { type: 'session', id: classId })
 }
 
 /** The presenters' pages read the list of those who take part again. */

@@ -1,4 +1,6 @@
 import { observer } from 'mobx-react-lite'
+import { useEffect } from 'react'
+import { followNews } from '#foundation/collab/followNews.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { DropdownButton } from '#ui-kit/elements/buttons/DropdownButton.tsx'
@@ -8,6 +10,7 @@ import type { LiveSessions } from './LiveSessions.ts'
 export const JoinButtons = observer(function JoinButtons({ live }: { live: LiveSessions }) {
   const { join, refresh, notRunning } = lang.class.header
   const { activeSessions, sessionIsActive } = live
+  useEffect(() => followNews('session', (id = live.classId) => id === live.classId && live.refresh()), [live])
   return (
     <div className="ov-buttons">
       <Button wrapperCls="mod-icon" icon="p-icon-refresh" tooltip={refresh} action={live.refresh} />

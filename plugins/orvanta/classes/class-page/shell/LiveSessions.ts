@@ -15,7 +15,7 @@ export interface ActiveSession {
 /** The sessions of a class that a student can join now. */
 export class LiveSessions {
   activeSessions: ActiveSession[] = []
-  private readonly classId: string
+  readonly classId: string
 
   constructor(classId: string) {
     this.classId = classId

@@ -3,8 +3,10 @@ import { Validators } from '#foundation/constants/Validators.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { explain } from '#foundation/notices/showRefusal.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { CLASS_REFUSALS, type ClassFolder } from '#tenant-server/contract/classes.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { learnerClassRoute } from '../../learner/learnerRoutes.ts'
 import { ClassService } from '../services/ClassService.ts'
 import { ErrorBlock } from '../shell/blocks.tsx'
 import type { NodeRecord } from './nodes.ts'
@@ -14,7 +16,7 @@ interface ClassCodeEntryProps {
   onDidEnroll: (folder: ClassFolder) => void
 }
 
-/** Where a student adds a class by its code. */
+/** Where a student adds a class by its code, which leads on into the session while one runs. */
 export function ClassCodeEntry({ classes, onDidEnroll }: ClassCodeEntryProps) {
   const [classCode, setClassCode] = useState('')
   const [feedback, setFeedback] = useState<{ error?: string; success?: string }>({})
@@ -27,6 +29,10 @@ export function ClassCodeEntry({ classes, onDidEnroll }: ClassCodeEntryProps) {
     try {
       // Only the school knows: the teacher may have taken the student out of a class that is still listed here.
       const folder = await ClassService.studentEnroll(code)
+      if (folder.sessionActive) {
+        AppRouter.navigate(learnerClassRoute(code))
+        return {}
+      }
       const isListed = classes.some(({ id }) => id === folder.id)
       if (!folder.isNew && isListed) return { error: stringFormat(texts.duplicateEntry, folder.title) }
       if (!isListed) onDidEnroll(folder)

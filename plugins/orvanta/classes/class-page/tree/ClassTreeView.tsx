@@ -95,6 +95,7 @@ export class ClassTreeView extends TreeView {
     this.untilDestroyed(onPageReturn(() => this.catchUp()))
     // To a teacher it only tells of the students in her classes.
     if (mayJoinClass()) this.untilDestroyed(followNews('roster', () => this.catchUp()))
+    if (UserContext.isStudent()) this.untilDestroyed(followNews('session', () => this.catchUp()))
   }
 
   override async fetchTreeData({ data: { id } }: TreeRequest): Promise<object[]> {

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
+import { followNews } from '#foundation/collab/followNews.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { labelledText } from '#foundation/locale/labelled.ts'
@@ -16,6 +17,7 @@ export function LiveClasses({ isMain = false }: { isMain?: boolean }) {
   const { value: tree, reload } = useLoaded('', () => (mayJoin ? ClassService.getClassTree() : undefined))
   const refresh = useEffectEvent(reload)
   useEffect(() => onPageReturn(() => refresh()), [])
+  useEffect(() => (mayJoin ? followNews('session', () => refresh()) : undefined), [mayJoin])
   const live = tree?.data.folders.filter(({ sessionActive }) => sessionActive) ?? []
   return live.map(({ id, name, sessionCodes: [code = '', ...others] = [] }) => (
     <Button
