@@ -8,7 +8,7 @@ const SPELLINGS: Record<string, string> = {
   '≠': '!= : \\ne \\neq <>',
   '<': '\\lt',
   '>': '\\gt',
-  '→': '--> -> : \\rightarrow \\longrightarrow \\to',
+  '→': '--> -> : \\rightarrow \\longrightarrow \\to ⟶',
   '←': '\\leftarrow \\gets',
   '↑': '\\uparrow',
   '↓': '\\downarrow',
@@ -61,7 +61,7 @@ const SPELLINGS: Record<string, string> = {
   '£': '\\pounds',
   '¥': '\\yen',
   '…': '\\ldots \\dots ...',
-  '|': '\\vert \\mid \\lvert \\rvert',
+  '|': '\\vert \\mid \\lvert \\rvert ∣',
   '[': '\\lbrack',
   ']': '\\rbrack',
   '\\{': '\\lbrace',
@@ -130,6 +130,8 @@ function toPattern(name: string): string {
 const isWord = ({ name }: { name: string }) => /^[a-z]/i.test(name)
 
 export const SPELLING = anyOf(spellings)
+/** Letters that few have on their keyboard. */
+export const LETTER_NAME = anyOf(spellings.filter(({ sign }) => /^\p{L}$/u.test(sign)))
 /** What a formula field draws as one sign: letters that are typed by their names, and signs that a keyboard doesn't have. */
 export const DRAWN_WORD = anyOf(spellings.filter((one) => one.isDrawn && isWord(one)))
 export const DRAWN_PAIR = anyOf(spellings.filter((one) => one.isDrawn && !isWord(one)))

@@ -25,6 +25,8 @@ test.each([
   ['x²', 'x^2', true],
   ['x<sup>2</sup>', 'x²', true],
   ['H₂O', 'h2o', true],
+  ['le 1<sup>er</sup> mai', 'le 1er mai', true],
+  ['XIXᵉ siècle', 'XIXe siècle', true],
   ['don’t', 'don´t', true],
   ['the rapist', 'therapist', false],
   ['Rome', 'Rome. ', true],

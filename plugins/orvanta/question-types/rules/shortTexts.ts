@@ -4,7 +4,7 @@ import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { isSameWord, splitLetters } from '#foundation/locale/sameWords.ts'
 import { LONGEST } from './formulas/readFormula.ts'
-import { plainText, tidy } from './plainText.ts'
+import { tidy } from './plainText.ts'
 import { differInLength, isSameNotation, type Signs, withoutFullStop, withPowers } from './typedAnswers.ts'
 
 /** Where blanks say nothing: beside numbers, and beside the signs of a formula. Between words they do. */
@@ -26,14 +26,14 @@ export function isSameText(
 function isSameWriting(typed: string, optionText: string, signs: Signs, caseSensitive: boolean): boolean {
   const isSame = caseSensitive ? (one: string, other: string) => one === other : isSameWord
   const close = caseSensitive ? tidy : closeUp
-  const [written, accepted] = [close(typed), close(plainText(optionText))]
+  const [written, accepted] = [close(typed), close(withPowers(optionText))]
   if (differInLength(written, accepted)) return false
   const [given, wanted] = [written, accepted].map(caseSensitive ? spell : (text) => spell(withoutFullStop(text)))
   if (isSame(given!, wanted!)) return true
   if (![accepted, written].some((text) => HAS_NOTATION.test(text)) || typed.length > LONGEST) return false
   if (caseSensitive && written.endsWith('.') !== accepted.endsWith('.')) return false
   if (!accepted.includes('\\') && countGaps(written) !== countGaps(accepted)) return false
-  return isSameNotation(written, close(withPowers(optionText)), signs, isSame)
+  return isSameNotation(written, accepted, signs, isSame)
 }
 
 /** What looks the same, or is typed in another way than books print it. */
@@ -41,6 +41,10 @@ const SPELLINGS: [printed: RegExp, typed: string][] = [
   // French books set a blank before some signs, and within quotes.
   [/ (?=[?!:;])/g, ''],
   [/« ?| ?»/g, '"'],
+  // They raise the end of 1er, XIXe and Mme, some by signs of its own.
+  [/ᵉ/g, 'e'],
+  [/ʳ/g, 'r'],
+  [/([\dIVXLCM])\^\((er|n?d?e|nd|rd|st|th|o|re|[eè]?me|lle)\)/g, '$1$2'],
   // Chinese has two commas, and foreign names have one of two dots.
   [/、/g, ','],
   [/・/g, '·'],

@@ -26,7 +26,7 @@ const ANSWERS = [
   [formula('\\frac{31}{2}'), text('31/2')],
   [formula('50\\%'), text('50%'), text('50 %'), text('%50'), formula('\\%50'), text('٥٠٪')],
   [formula('90\\degree'), formula('90^\\circ'), formula('90^{\\circ}'), text('90°'), text('90º')],
-  [formula('2\\pi r'), text('2πr'), text('2 pi r')],
+  [formula('2\\pi r'), formula('2.\\pi.r'), text('2πr'), text('2 pi r'), text('2.π.r')],
   [formula('f^{\\prime}\\left(x\\right)'), text("f'(x)")],
   [
     formula('y^{\\doubleprime}'),
@@ -248,7 +248,9 @@ test.each([
   ['3 kg/m³', ['3kg/m3'], ['3kg/m']],
   ['9.81 m/s²', ['9.81 m/s2'], ['9.81 m/s']],
   ['5 kg·m²', ['5 kg m2'], ['5 kg m']],
-  ['Fe³⁺', ['Fe3+', 'Fe^3+', 'Fe^(3+)'], ['Fe2+', 'Fe₃⁺']],
+  ['Fe³⁺', ['Fe3+', 'Fe³+', 'Fe^3+', 'Fe^(3+)'], ['Fe2+', 'Fe₃⁺']],
+  ['Cu²+', ['Cu2+', 'Cu²⁺'], ['Cu²', 'Cu+2']],
+  ['1+x+x²+…', ['1+x+x^2+...'], ['1+x+x²⁺...']],
   ['SO₄²⁻', ['SO42-', 'SO4 2-', 'SO_4^2-'], ['SO43-', 'SO²₄⁻']],
   ['H₃O⁺ + OH⁻', ['H3O+ + OH-', 'H_3O^+ + OH^-'], ['H3O + OH']],
   ['¹⁴C', ['14C'], ['C14', '12C']],
@@ -256,6 +258,17 @@ test.each([
   ['x²', ['x^2'], ['x2', 'x₂']],
   ['3a²', ['3a^2'], ['3a2']],
   ['10⁻³', ['10^-3'], ['10-3']],
+  ['3·10⁻³ A', ['3*10^-3 A'], ['3*10-3 A']],
+  ['9.81 m·s⁻²', ['9.81 m.s-2', '9.81 m s^-2'], ['9.81 m.s2']],
+  ['F = m·a', ['F=m.a', 'F = m . a', 'F=ma'], ['F=m+a']],
+  ['U·I·cos φ', ['U.I.cos φ'], ['U·I+cos φ']],
+  ['Q = m·c·ΔT', ['Q=m.c.ΔT'], ['Q=m.c.T']],
+  ['Math.cos(0)', ['Math.cos(0)'], ['Mathcos(0)']],
+  ['z. B. 3', ['z.B. 3'], ['B. 3']],
+  ['9:30 a.m.', ['9.30 a.m.', '9:30 am'], ['9.3 a.m.', '9:30 p.m.']],
+  ['D = ℝ \\ {0}', ['D=ℝ\\{0}', 'D = R∖{0}'], ['D=ℝ{0}']],
+  ['P(A∣B)', ['P(A|B)'], ['P(AB)']],
+  ['2 H₂ + O₂ ⟶ 2 H₂O', ['2H2+O2->2H2O'], ['2H2+O2=2H2O']],
   ['1.5.2026', ['01.05.2026', '1.05.2026'], ['1.50.2026', '5.1.2026']],
   ['1.5.2010', ['01.05.2010'], ['1.5.2100']],
   ['3.1.', ['3.1', '03.01.'], ['3.10.', '3.10']],
@@ -268,6 +281,21 @@ test.each([
   const judge = (isSame: typeof isSameText) =>
     [...right, ...wrong].filter((typed) => isSame(typed, { id: '', optionText }, signsOf('en')))
   expect([judge(isSameText), judge(isSameFormula)]).toEqual([right, right])
+})
+
+/** As the editor keeps what was pasted from a solution sheet. */
+test.each([
+  ['<em>F</em><sub>G</sub>', ['F_G', formula('F_{G}')], ['FG', 'F^G']],
+  ['e<sup>−2</sup><em><sup>t</sup></em>', ['e^(-2t)', formula('e^{-2t}')], ['e^(-2)*t', 'e-2t']],
+  ['√12·x<sup>2</sup>', ['√12·x²', formula('\\sqrt{12}\\cdot x^2')], ['√1·2x²', '√12·x2']],
+  ['10<sup>3</sup>', ['10³', '10^3'], ['103']],
+  ['SO<sub>4</sub><sup>2−</sup>', ['SO₄²⁻', 'SO42-'], ['SO43-']],
+])('%s in an accepted answer may be typed %j, and not %j', (html, right, wrong) => {
+  const isRight = (typed: string) => isSameFormula(typed, { id: '', optionText: `<p>${html}</p>` }, signsOf('de'))
+  expect([...right, ...wrong].filter(isRight)).toEqual(right)
+  const typed = [...right, ...wrong].filter((answer) => !answer.startsWith('<'))
+  const judge = (answer: string) => isSameText(answer, { id: '', optionText: `<p>${html}</p>` }, signsOf('de'))
+  expect(typed.filter(judge)).toEqual(typed.filter((answer) => right.includes(answer)))
 })
 
 test.each(Object.entries(TYPED_FORMULAS))('%s as text is what the field makes of it', (typed, latex) => {

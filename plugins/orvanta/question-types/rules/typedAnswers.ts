@@ -4,11 +4,11 @@ import { isSameInLatin } from '#foundation/locale/isSameInLatin.ts'
 import { linkWords } from '#foundation/locale/linkWords.ts'
 import { type NumberSigns, numberSigns } from '#foundation/locale/numberSigns.ts'
 import { readStoredNumber } from '#foundation/locale/readNumber.ts'
+import { usesCommands } from './formulas/cleanText.ts'
 import type { Links } from './formulas/findSolutions.ts'
 import { LONGEST, type Reading, readFormula } from './formulas/readFormula.ts'
-import { usesCommands } from './formulas/readTokens.ts'
 import { simplify } from './formulas/simplify.ts'
-import { writeFormula } from './formulas/writeFormula.ts'
+import { toSmall, writeFormula } from './formulas/writeFormula.ts'
 import { plainText } from './plainText.ts'
 
 /** How the student's language and the teacher's write numbers. */
@@ -47,10 +47,18 @@ export const isSameFormula = (typed: string, { optionText }: QuestionOption, sig
 /** Phones set one after two blanks. */
 export const withoutFullStop = (text: string) => text.replace(/([\p{L}\p{N}])[.．。]$/u, '$1')
 
-/** Rich text as plain text, in which raised signs stay raised, and equations on lines of their own stay apart. */
+/** The editor stores one power as two where a part of it is italic. */
+const SEAM = /<\/(sup|sub)>(?:<\/?(?:strong|em|ins|del|span)\b[^<>]*>)*<\1>/g
+
+/** Rich text as plain text, in which small signs stay small, and equations on lines of their own stay apart. */
 export function withPowers(html?: string | null): string {
   const raised = (html ?? '')
-    .replace(/<sup>([^<]*)<\/sup>/g, '^{$1}')
+    .replace(SEAM, '')
+    .replace(/<(sup|sub)>([^<]*)<\/\1>/g, (_, kind: string, signs: string) => {
+      const place = kind === 'sup' ? '^' : '_'
+      if (/^\d+$/.test(signs)) return toSmall(place, signs)
+      return signs.trim() ? `${place}(${signs})` : signs
+    })
     // The field writes xᵃb and e²x without braces, by which a plain text may mean something else.
     .replace(/<span class="mathquill-embedded-latex">[^<]*/g, (latex) => latex.replace(/\^(\w)(?=[a-z])/gi, '^{$1}'))
   const lines = raised.split(/<\/p>|<br[^<>]*>/).map(plainText)
@@ -60,10 +68,9 @@ export function withPowers(html?: string | null): string {
 /** By x^ab and e^2x, a plain text may mean that all of it is raised. But 3x^2y is never meant so. */
 const RAISED = /(?:e\^[-+−]?\d[\d.,]*|\^[-+−]?\p{L}[²³]?)(?:\p{L}[²³]?(?:\^\d+)?)+/gu
 
-/** As it is written, and as it may be meant. The x of 3x4 is a times, and that of F = m x a where the other text has none. */
+/** As it is written, and as it may be meant. The x of F = m x a is a times where the other text has none. */
 function meaningsOf(written: string, other: string): string[] {
-  const multiplied = written.replace(/(\d)\s*x(?=\s*\d)/gi, '$1*')
-  const text = /x/i.test(other) ? multiplied : multiplied.replace(/([\p{L}\d)²³]) x (?=[\p{L}\d(])/giu, '$1*')
+  const text = /x/i.test(other) ? written : written.replace(/([\p{L}\d)²³]) x (?=[\p{L}\d(])/giu, '$1*')
   const raised = usesCommands(text) ? text : text.replace(RAISED, (power) => `${power.replace('^', '^(')})`)
   return raised === text ? [text] : [text, raised]
 }
@@ -112,7 +119,9 @@ const SMALL = new RegExp(
     // Fe³⁺
     /[⁰¹²³⁴-⁹]*[⁺⁻](?![⁰¹²³⁴-⁹])/u,
     // ¹⁴C
-    /(?:^|[^\p{L}\p{N})\]])[⁰¹²³⁴-⁹]+(?=[A-Z])/u,
+    /(?:^|[^\p{L}\p{N})\]⁺⁻])[⁰¹²³⁴-⁹]+(?=[A-Z])/u,
+    // 9.81 m·s⁻², 0.5 mol·L⁻¹
+    /\d(?:m?mol|k?[gJm]|[NW])[hKLlms]⁻[¹²³]/u,
     // 5 cm², N/m², 9.81 m/s², and cm² alone
     /(?:(?:^|(?:\d|\/\(?)(?:kg|N)?)(?:[kdcmμ]?m|ft|in)|\/s)[²³](?![⁰¹²³⁴-⁹])/u,
   ]

@@ -1,8 +1,9 @@
 import type { NumberSigns } from '#foundation/locale/numberSigns.ts'
+import { cleanText } from './cleanText.ts'
 import { EMPTY, type Factor, type Formula, fractionOf, isNumber, productOf, type Term } from './Formula.ts'
 import { findPartners } from './findPartners.ts'
 import { findSolutions, type Links } from './findSolutions.ts'
-import { readTokens, type Token, usesCommands } from './readTokens.ts'
+import { readTokens, type Token } from './readTokens.ts'
 
 export interface Reading {
   /** By which numbers are read; without them they stay as they are written. */
@@ -24,10 +25,8 @@ const MARKS = ['°', "'", '%', '!']
 /** Reads what the keypad, a formula field or a keyboard has written. Nothing is calculated, and nothing refused. */
 export function readFormula(written: string, reading: Reading = {}): Formula {
   if (written.length > LONGEST) return { is: 'sign', text: written.replaceAll(' ', '') }
-  // R\{0} is all but 0, and A\B all of A but B.
-  const source = written.replace(/\\(?=\{[^\\{}]*\})/g, '∖').replace(/([A-Z)])(?:\\| \\ )(?=[A-Z](?![A-Za-z]))/g, '$1∖')
-  const isLatex = usesCommands(source)
-  const tokens = readTokens(source, reading)
+  const { text, isLatex } = cleanText(written, reading.signs)
+  const tokens = readTokens(text, isLatex, reading)
   const partners = findPartners(tokens)
   let at = 0
   let end = tokens.length
@@ -127,14 +126,14 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
       const mark = take(...MARKS)
       if (mark) factor = { is: 'marked', base: factor, mark }
       else if (take('^')) {
-        const raised = readOperand(false, '^')
+        const raised = readRaised()
         const isRoot = factor === EMPTY && next()?.is === 'root'
         if (isRoot) at++
         factor = isRoot ? { is: 'root', index: raised, of: readOperand(isLatex) } : raise(factor, raised)
       } else if (take('_')) factor = lower(factor, readOperand(isLatex, '_'))
       else if (next()?.is !== 'number') break
       // SO4 2-
-      else if (tokens[at]!.hasGap && isCharge(at + 1)) factor = raise(factor, readOperand(false, '^'))
+      else if (tokens[at]!.hasGap && isCharge(at + 1)) factor = raise(factor, readRaised())
       // Plain text writes an index on the line: H2O.
       else factor = { is: 'index', base: factor, index: { is: 'sign', text: tokens[at++]!.text }, isOnLine: true }
     }
@@ -219,8 +218,7 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
         const text = token.text.slice(0, length)
         if (text === token.text) at++
         else tokens[at] = { ...token, text: token.text.slice(length) }
-        const number: Formula = { is: 'sign', text }
-        return place === '^' && isCharge(at) ? readCharge(number) : raiseFurther(number, place)
+        return raiseFurther({ is: 'sign', text }, place)
       }
       if (token.is === 'letter') {
         const letters: Factor[] = []
@@ -235,10 +233,19 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
     })
   }
 
-  /** A sign behind which nothing stands to be added: that of Fe^3+. */
+  /** With the sign of an ion, wherever that stands: Fe^3+ and Fe³+. */
+  function readRaised(): Formula {
+    const raised = readOperand(false, '^')
+    return isNumber(raised) && isCharge(at) ? readCharge(raised) : raised
+  }
+
+  /** A sign behind which nothing stands to be added, not even that a series goes on. */
   function isCharge(place: number): boolean {
     const [sign, after] = tokens.slice(place, Math.min(place + 2, end))
-    return /^[+-]$/.test(sign?.text ?? '') && (!after || (after.is === 'sign' && !partners.has(place + 1)))
+    return (
+      /^[+-]$/.test(sign?.text ?? '') &&
+      (!after || (after.is === 'sign' && after.text !== '…' && !partners.has(place + 1)))
+    )
   }
 
   const readCharge = (number = EMPTY): Formula => ({

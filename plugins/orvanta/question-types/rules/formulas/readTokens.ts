@@ -1,7 +1,4 @@
 import { BASE, FUNCTION, isFactorial, LOWERED, RAISED, SIGNS, SPELLING } from '#foundation/formulas/signs.ts'
-import { withoutHollows } from '#foundation/formulas/withoutHollows.ts'
-import { latinSigns } from '#foundation/locale/latinSigns.ts'
-import { partLists, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { toAnsweredNumber } from '#foundation/locale/readNumber.ts'
 import type { Reading } from './readFormula.ts'
 
@@ -35,33 +32,17 @@ const NEXT = new RegExp(
 const PLAIN_NUMBER = /\d+(?:[.,]\d+)*/y
 const DIGITS = /\d+/y
 const NUMBER = /[.,]?\d+(?:[.,' ]\d+){0,9}/y
-/** Behind a fraction or a root, a comma parts: \frac12,3. */
-const COMMAND = /((?:\\frac *(?:\d|\{[^{}]*\})|\\sqrt) *(?:\d|\{[^{}]*\})),/g
 const DATE = /(?:0?[1-9]|[12]\d|3[01])\.(?:0?[1-9]|1[0-2])\.(?:\d{4}|\d\d)?(?!\d)/y
 /** 2.50 am Tag is a price. */
 const TIME = /\d{1,2}[.:][0-5]\d(?= ?(?:Uhr|[ap]\.m|pm|am(?! \p{L}))(?!\p{L}))/iuy
 const TIME_BEHIND = /\d{1,2}[.:][0-5]\d(?!\d)/y
 const OCLOCK = /(?:^|\s)(?:kl\.?|klo|ore) ?$/i
-/** In Turkish the sign stands before the number. */
-const PERCENT = /(^|[^\d\s\\]\s?)(\\?%)\s?(\d+(?:[.,]\d+)*)/g
 
 /** Letters, and signs that are read like one. */
 const LETTER = /^(?:[\p{L}\p{Sc}\p{M}∞∅∫∑∏∂∇]|\\[a-zA-Z])/u
 
 /** The signs of a formula, whichever keys they were written with. Without the signs of a language, numbers stay as they are. */
-export function readTokens(source: string, { signs, dropsZeros }: Reading = {}): Token[] {
-  const known = signs ?? UNKNOWN_SIGNS
-  const latin = partLists(latinSigns(withoutHollows(source), known), known, ', ')
-    .replace(COMMAND, '$1, ')
-    .replaceAll('{,}', ',')
-  const isLatex = usesCommands(source)
-  // Only in a formula field is ~ a blank.
-  const text = lowerStrokes(isLatex ? latin : latin.replaceAll('~', '\\~').replace(/(\p{L}) in (?=[\p{L}{[])/gu, '$1∈'))
-    .replace(PERCENT, '$1$3$2')
-    // The line within {x|x>2}.
-    .replaceAll('\\middle{\\vert}', '|')
-    // That of the point (2|3) may be closed like an absolute value.
-    .replace(/([\d}])\\left\|([\d.,-]+)\\right\|(?=\\right\))/g, '$1|$2')
+export function readTokens(text: string, isLatex: boolean, { signs, dropsZeros }: Reading): Token[] {
   const tokens: Token[] = []
   /** Whether each open brace only holds a word. */
   const braces: boolean[] = []
@@ -151,12 +132,3 @@ export function readTokens(source: string, { signs, dropsZeros }: Reading = {}):
   }
   return tokens
 }
-
-/** The formula field raises the strokes of f'', on a phone each by itself. Others write two as one sign. */
-function lowerStrokes(text: string): string {
-  const strokes = text.replace(/\\doubleprime(?![a-zA-Z])/g, '\\prime\\prime').replace(/["″]/g, "''")
-  return strokes.replace(/\^\{((?:\\prime ?)+)\}/g, (_, raised: string) => raised.replace(/\\prime ?/g, "'"))
-}
-
-/** Whether braces hold things together, as in a formula field, or are those of a set. */
-export const usesCommands = (text: string) => /\\|[\^_] ?\{/.test(text)
