@@ -102,6 +102,18 @@ test.each([
   expect(getDefaultTextStyle('color')).toBe(next)
 })
 
+test.each([
+  ['#000000', '#ffffff', '<span style="background-color: #012b97">all</span> words'],
+  ['#ffffff', '#2a2140', 'some <span style="background-color: #ff0000">words</span>'],
+])('highlighted words keep a picked %s also on a card of %s', async (color, backgroundColor, words) => {
+  const onComponentEvent = vi.fn()
+  const selectedComponents = [component('a', 'text', { blob: { content: `<p>${words}</p>` } })]
+  await showBar({ selectedCard: card('c', { styles: { backgroundColor } }), selectedComponents, onComponentEvent })
+  await press('Text Color', color)
+  const [{ data }] = onComponentEvent.mock.lastCall!
+  expect(JSON.stringify(data.components)).toContain(`color: ${color}; background-color`)
+})
+
 test('with no words to change, what would change them is off', async () => {
   await showBar({ selectedComponents: [component('page', 'embeddable', { blob: { content: '<p>Ours</p>' } })] })
   const isOff = (name: string) => findButton(name)!.disabled

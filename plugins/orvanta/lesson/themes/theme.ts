@@ -29,6 +29,9 @@ export const THEME_TYPES = Object.freeze({ SYSTEM: 'SYSTEM', CUSTOM: 'CUSTOM' })
 /** "Light", which every school has. */
 export const DEFAULT_THEME_ID = '89c09dfec40a4e63a16b430c891031f0'
 
+/** The colours of texts by which the school's themes are known in a lesson, as no palette offers them. */
+export const THEME_INKS = Object.freeze({ lightHeading: '#3d2b57', lightText: '#24222e', darkText: '#f1edf8' })
+
 export type ThemeType = keyof typeof THEME_TYPES
 
 /** A text box of a template, as it is stored: placed on a card of the standard size. */

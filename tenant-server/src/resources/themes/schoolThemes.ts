@@ -1,5 +1,11 @@
 import { downloadPath } from '#drive/services/fileAddresses.ts'
-import { DEFAULT_THEME_ID, PLACEHOLDERS, type ThemeElement, type ThemeTemplate } from '#lesson/themes/theme.ts'
+import {
+  DEFAULT_THEME_ID,
+  PLACEHOLDERS,
+  THEME_INKS,
+  type ThemeElement,
+  type ThemeTemplate,
+} from '#lesson/themes/theme.ts'
 import type { School } from '../../seed/schoolBasics.ts'
 
 export const DARK_THEME_ID = '3f6d1b0c52a94e7c9d18b7e4a60c2d55'
@@ -20,8 +26,8 @@ const THEMES: { id: string; name: string; palette: Palette }[] = [
     palette: {
       ground: '#fdfcfa',
       accents: ['#ebe4f6', '#f8e3b9', '#cfe9e5'],
-      heading: '#3d2b57',
-      text: '#24222e',
+      heading: THEME_INKS.lightHeading,
+      text: THEME_INKS.lightText,
       hint: '#757185',
     },
   },
@@ -32,7 +38,7 @@ const THEMES: { id: string; name: string; palette: Palette }[] = [
       ground: '#2a2140',
       accents: ['#3d2f5c', '#d99a2b', '#1d7d76'],
       heading: '#ffffff',
-      text: '#f1edf8',
+      text: THEME_INKS.darkText,
       hint: '#b3a9c9',
     },
   },

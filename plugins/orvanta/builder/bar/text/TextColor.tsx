@@ -6,11 +6,14 @@ import { ColorPalette } from '#ui-kit/controls/ColorPalette.tsx'
 import {
   CUSTOM_STYLES,
   currentStyles,
+  type EditorState,
   getDefaultTextStyle,
+  hasInlineStyle,
   retrieveCustomStyle,
   setDefaultTextStyle,
   setInlineStyle,
 } from '#ui-kit/rich-text/core/RichTextStyles.ts'
+import { schema } from '#ui-kit/rich-text/core/schema.ts'
 import { splitStyle } from '#ui-kit/rich-text/core/styleNames.ts'
 import { defineTool } from '../base/defineTool.ts'
 import { DropdownSection } from '../base/dropdownParts.tsx'
@@ -29,7 +32,8 @@ class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }, { pic
     const color = picked === this.plainColor ? '' : picked
     // Also for the next text, when none is being edited.
     setDefaultTextStyle(this.property, color)
-    this.changeText((state) => setInlineStyle(state, this.property, color))
+    const isInk = this.property === CUSTOM_STYLES.COLOR
+    this.changeText((state) => setInlineStyle(state, this.property, isInk && hasHighlight(state) ? picked : color))
     this.setState({ picked: color })
   }
 
@@ -66,6 +70,15 @@ class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }, { pic
     const ink = inkOn(backgroundColor || fill) ?? inkOn(selectedCard && groundOf(selectedCard))
     return ink === '#fff' ? '#ffffff' : '#000000'
   }
+}
+
+/** There no words have the ink of their card or box. */
+function hasHighlight(state: EditorState): boolean {
+  const { doc, selection } = state
+  const highlight = schema.marks[CUSTOM_STYLES.BACKGROUND_COLOR]!
+  return (
+    hasInlineStyle(currentStyles(state), highlight.name) || doc.rangeHasMark(selection.from, selection.to, highlight)
+  )
 }
 
 export const TextColor = defineTool(TextColorItem, 'TextColor', {

@@ -206,21 +206,21 @@ test('tools hear the state at once and at each change, and get the selection as 
   expect(EditorStateStore.getCurrentSelectionText()).toBe("<span style='color: red;'>&#60;img&#62;</span>")
 })
 
-test('black words stay black in a shape that was dark before the fill tool made it light', async () => {
-  const content = '<p><span style="color: #000000">Half</span></p>'
+test('a theme’s dark words stay dark in a shape that was dark before the fill tool made it light', async () => {
+  const content = '<p><span style="color: #24222e">Half</span></p>'
   const styles = { fill: '#ffffff', backgroundColor: '#1d2b4f' }
   await show([componentOf('a', 'shape', { url: 'rect', content }, styles)])
-  expect(find('.ov-card-text span')!.style.color).toBe('rgb(0, 0, 0)')
+  expect(find('.ov-card-text span')!.style.color).toBe('rgb(36, 34, 46)')
 })
 
-test('words take another ink when their shape is filled while they are typed', async () => {
-  const content = '<p><span style="color: #000000">Half</span></p>'
+test('a theme’s words take another ink when their shape is filled while they are typed', async () => {
+  const content = '<p><span style="color: #24222e">Half</span></p>'
   const shapeOf = (fill: string) => componentOf('a', 'shape', { url: 'rect', content }, { fill })
   const inkOfWords = () => [...document.querySelectorAll<HTMLElement>('.ProseMirror span')].at(-1)!.style.color
   await open(shapeOf('#ffffff'))
-  expect(inkOfWords()).toBe('rgb(0, 0, 0)')
+  expect(inkOfWords()).toBe('rgb(36, 34, 46)')
   await show([shapeOf('#1d2b4f')])
-  expect(inkOfWords()).not.toBe('rgb(0, 0, 0)')
+  expect(inkOfWords()).toBe('rgb(255, 255, 255)')
 })
 
 test('texts and links in a light box or shape are dark, also on a dark card', async () => {

@@ -1,7 +1,9 @@
 import type { CSSProperties } from 'react'
-import { isGrey } from '#foundation/utils/isGrey.ts'
 import { readableOn } from '#foundation/utils/readableOn.ts'
 import { readColor } from '#foundation/utils/readColor.ts'
+import { THEME_INKS } from '../../themes/theme.ts'
+
+const themeInks: readonly string[] = Object.values(THEME_INKS)
 
 /** Whether text of this colour couldn't be read there. */
 export function isLostOn(ground: string | undefined, color: string | undefined): boolean {
@@ -23,12 +25,12 @@ export function inksOn(ground: string | undefined): CSSProperties {
 }
 
 /**
- * The colour in which words are drawn that are highlighted, or lie in a filled box, where it isn't their own. That stays,
- * but for a black or white that is lost there: a theme has given them that.
+ * The colour in which words are drawn that are highlighted, or lie in a filled box, where it isn't their own. What was
+ * picked stays; a theme's ink that is lost there doesn't.
  */
 export function inkOfWords(color?: string, highlight?: string, fill?: string): string | undefined {
   const own = readColor(color ?? '')
   const ground = [highlight, own && fill].find((each) => inkOn(each))
-  const isFine = own && !(isGrey(own) && isLostOn(ground, color))
+  const isFine = own && !(themeInks.includes(own.toRGBHexString()) && isLostOn(ground, color))
   return ground && !isFine ? readableOn(ground) : undefined
 }

@@ -25,7 +25,10 @@ test.each([
   ['background-color: #ffff32; color: #f1edf8', undefined, 'rgb(0, 0, 0)'],
   ['background-color: #ffff32; color: red', undefined, 'red'],
   ['background-color: #012b97; color: #fff', undefined, 'rgb(255, 255, 255)'],
-  ['background-color: transparent; color: #fff', '#ffffcc', 'rgb(0, 0, 0)'],
+  ['background-color: #ffff32; color: #3d2b57', undefined, 'rgb(61, 43, 87)'],
+  ['background-color: #ff0000; color: #ffffff', undefined, 'rgb(255, 255, 255)'],
+  ['background-color: transparent; color: #ffffff', '#ff0000', 'rgb(255, 255, 255)'],
+  ['color: #000000', '#012b97', 'rgb(0, 0, 0)'],
   ['color: #fff', undefined, 'rgb(255, 255, 255)'],
 ])('words in "%s" on a fill of %s are drawn in %s', (style, fill, drawn) => {
   const html = `<p><span style="${style}">word</span></p>`
