@@ -85,6 +85,13 @@ test.each<[string, CardViewProps, string[]]>([
   expect([viewOf('a').style.left, viewOf('b').style.left]).toEqual(places)
 })
 
+test('a second finger that begins on a handle leaves the piece as it is', async () => {
+  await show([a], { selectedComponents: [a], mode: CARD_MODES.LEARNER })
+  boardTouch(viewOf('a'), 'touchstart', [50, 50])
+  await act(async () => boardDrag(anchor('resize-anchor-BR'), [120, 120], [300, 150], { identifier: 2 }))
+  expect(told()).toEqual([])
+})
+
 test.each([CARD_MODES.PRESENTER, CARD_MODES.LEARNER])(
   'a finger that rests on the ground holds up nobody',
   async (mode) => {

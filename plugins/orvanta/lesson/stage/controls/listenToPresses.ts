@@ -34,7 +34,11 @@ export function listenToPresses(card: Element, layer: Element, interaction: Stag
   function handlePress(event: Event): void {
     const { target } = event
     interaction.setMenuRequest(undefined)
-    if (isTouchEvent(event) && interaction.takeSecondFinger(event.changedTouches.length)) return
+    if (isTouchEvent(event) && interaction.takeSecondFinger(event.changedTouches.length)) {
+      // A handle beneath it would begin a drag.
+      event.stopPropagation()
+      return
+    }
     if (!(target instanceof Element)) return
     const typed = isTouchEvent(event) && isTyping(event) && interaction.find(componentIdOf(target))
     if (typed) for (const press of pointerRecordsOf(event)) interaction.pressTyped(typed, press)
