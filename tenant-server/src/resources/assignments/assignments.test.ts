@@ -7,6 +7,7 @@ import { ENGINE_REFUSALS, type StudentStart } from '../../../contract/assessment
 import type { AssignmentResource, StudentAssignment } from '../../../contract/assignments.ts'
 import { MESSAGE_KEYS, REQUEST_HEADERS } from '../../../contract/paths.ts'
 import type { RoutePath } from '../../http/resource.ts'
+import type { Store } from '../../store/Store.ts'
 import { type Ask, formWith } from '../../testServer.ts'
 import { findQuestion, listQuestions } from '../assessmentEngine/records.ts'
 import { makeAssessment, questionsOf, saveQuestion } from '../assessments/testAssessments.ts'
@@ -37,6 +38,12 @@ const read = (ask: Ask, studentAssignmentId: string) =>
   dataOf<StudentAssignment>(ask, 'POST /assignment/student/fullyLoaded', { studentAssignmentId })
 const start = (ask: Ask, assessmentToken: string) =>
   ask('POST /assessmentEngine/startStudentAssessment', { assessmentToken })
+const answerFirst = async (db: Store, ask: Ask, token: string) => {
+  const { studentAssessmentToken, questionData } = (await start(ask, token)).data as StudentStart
+  const answer = sampleAnswer(findQuestion(db, token, questionData.id!)!)
+  const sent = { studentAssessmentToken, activityId: questionData.id, ...answer }
+  await dataOf(ask, 'POST /assessmentEngine/submitAnswer', sent)
+}
 
 describe('delivering', () => {
   test('refuses what cannot be delivered, and stores nothing of it', async () => {
@@ -716,11 +723,9 @@ describe('scoring', () => {
     await dataOf(ben, 'POST /assignment/saveResponse', { id: written, response: '<p>Mine</p>' })
     const { assignmentTracker } = await open(chloe, trackerId)
     const token = assignmentTracker.assessmentTrackersInfo![0]!.assessmentTrackerId
-    const { studentAssessmentToken, questionData } = (await start(chloe, token)).data as StudentStart
+    await start(chloe, token)
     expect(await details(trackerId)).toMatchObject({ begunCount: 2 })
-    const answer = sampleAnswer(findQuestion(db, token, questionData.id!)!)
-    const sent = { studentAssessmentToken, activityId: questionData.id, ...answer }
-    await dataOf(chloe, 'POST /assessmentEngine/submitAnswer', sent)
+    await answerFirst(db, chloe, token)
     expect(await details(trackerId)).toMatchObject({ begunCount: 3 })
 
     await dataOf(teacher, 'POST /assignment/tracker/close', { id: trackerId })
@@ -736,21 +741,18 @@ describe('scoring', () => {
     expect(await read(amara, returned)).toMatchObject({ totalScore: 11 })
   })
 
-  test('closing turns in what a group has changed, and not what it has only opened', async () => {
-    const { server, teacher, amara, ben, tables, deliver, details, open } = await startWithAssignment()
+  test('a group has begun once it has changed its lesson or a member has answered, and not by opening its work', async () => {
+    const { server, db, amara, ben, add, tables, deliver, details, open } = await startWithAssignment()
+    await add('Nature and numbers')
     const trackerId = await deliver({ groupAssignment: true, studentGroups: tables })
     const { groupAssignmentDTO } = await open(amara, trackerId)
-    await open(ben, trackerId)
+    const { assignmentTracker } = await open(ben, trackerId)
     const { id, cards } = await loadLesson(amara, groupAssignmentDTO!.lesson!.id)
     expect(await details(trackerId)).toMatchObject({ begunCount: 0 })
     await (await openEditor(server, amara, id)).send('cardNoteUpdate', { id: cards[0]!.id, notes: 'Pears' })
     expect(await details(trackerId)).toMatchObject({ begunCount: 1 })
-    await dataOf(teacher, 'POST /assignment/tracker/close', { id: trackerId })
-    const { responses } = await details(trackerId)
-    expect(responses.map(({ name, status }) => [name, status])).toEqual([
-      ['Blue table', 'COMPLETED'],
-      ['Green table', 'OPENED'],
-    ])
+    await answerFirst(db, ben, assignmentTracker.assessmentTrackersInfo![0]!.assessmentTrackerId)
+    expect(await details(trackerId)).toMatchObject({ begunCount: 2 })
   })
 
   test('a group’s score that is kept keeps those of its members, and a new one takes their place', async () => {

@@ -16,14 +16,18 @@ export function closeAssignment(call: SessionCall & Reader, { id, isClosed }: Tr
   })
 }
 
-/** Work that is under way, and was turned in once or holds a text, a file or an answer. A group has its lesson from the start, which counts once it was changed. */
+/**
+ * Work that is under way, and was turned in once or holds a text, a file or an answer. A group has its lesson from the start,
+ * which counts once it was changed.
+ */
 export function listBegunWork(db: Store, trackerId: string): Response[] {
   const holdsMore = `SELECT text, EXISTS (
         SELECT 1 FROM drive_entry held LEFT JOIN lesson ON lesson.id = object_id
         WHERE parent_id = folder_id AND deleted = 0 AND (held.id IS NOT lesson_id OR revision > 0))
       OR EXISTS (SELECT 1 FROM attempt JOIN student_delivery sitter ON sitter.token = student_token
         JOIN assignment_assessment held USING (delivery_token)
-        WHERE held.tracker_id = response.tracker_id AND student_id = response.account_id) AS holdsMore
+        WHERE held.tracker_id = response.tracker_id AND student_id IN (
+          SELECT account_id FROM assignment_response WHERE id = response.id OR group_response_id = response.id)) AS holdsMore
     FROM assignment_response response WHERE id = ?`
   const where = "tracker_id = ? AND group_response_id IS NULL AND response.status = 'OPENED'"
   return selectResponses(db, where, trackerId).filter((work) => {

@@ -52,6 +52,18 @@ test('work that was turned in again gets what the rubric gives now, unless its t
   expect(shown()).toEqual(['12', false, ''])
 })
 
+test('the school learns that a score is kept, as a group’s members then keep theirs', async () => {
+  const response = { status: 'COMPLETED', groupAssignment: true, assignmentTracker: { score: 12 }, totalScore: null }
+  const store = vi.spyOn(AssignmentService, 'updateScoreAndNotes').mockResolvedValue(response as StudentAssignment)
+  const panel = new ScorePanel({ responseId: 'table' })
+  panel.load({ ...response, earlierScore: 8 } as StudentAssignment)
+  panel.keepScore(true)
+  await panel.saveItemDetail()
+  expect(store).toHaveBeenLastCalledWith(
+    expect.objectContaining({ groupAssignmentId: 'table', totalScore: 8, keepsScore: true }),
+  )
+})
+
 test('work that isn’t scored says where that can be changed, as long as it can', () => {
   Object.assign(lang, root)
   const show = (status: string, score?: number) => {
