@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import type { SVGProps } from 'react'
 
 /** The root of a drawing that lies over what surrounds it. */

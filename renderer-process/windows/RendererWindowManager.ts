@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { host } from '../host.ts'
 
 /** Through this module pages reach the windows: the application's window manager and the controllers of single windows. */

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { mkdir } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 export type FrequencyDump = Array<[key: string, count: number]>
 
 const counts = new Map<string, number>()

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { insertImage } from '#common/shell/insertImage.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
 import { isWindowOnTop, isWindowVisible } from '#common/shell/windowUtils.ts'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import type { RecordOf } from '#foundation/records/Schema.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import type { ActivityOrdering } from '../model/AssessmentSection.ts'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
 
 /** The bare frame of a review, for an owner that brings the content. */

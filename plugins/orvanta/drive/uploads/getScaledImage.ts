@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 const LONGER_SIDE = 300
 const QUALITY = 0.9
 

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { generateHouseId } from '../users/houseIds.ts'
 import { UserStore } from '../users/UserStore.ts'
 import { BusMessage, type Signer } from './BusMessage.ts'

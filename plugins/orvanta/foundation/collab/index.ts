@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { CONSTANTS } from '../constants/CONSTANTS.ts'
 
 export { Channel } from './Channel.ts'

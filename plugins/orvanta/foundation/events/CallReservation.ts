@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { withResolvers } from '../utils/withResolvers.ts'
 
 type Method = (...args: never[]) => unknown

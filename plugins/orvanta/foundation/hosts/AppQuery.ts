@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { createPlatformQuery, type HostHandler, notFound } from './platformQuery.ts'
 
 interface HostRequest {

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { ErrorLog } from '../utils/ErrorLog.ts'
 import { hostClient } from './HostClient.ts'
 import { type HostedFrame, hostServer } from './HostServer.ts'

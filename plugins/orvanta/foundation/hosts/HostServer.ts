@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { type HostEvent, type HostReply, type HostRequest, LOCAL_ORIGIN, readMessage } from './hostMessages.ts'
 
 /** The element in which a store app shows a hosted page. */

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { type LzmaCodec, LzmaWorkerClient } from '../compression/LzmaWorkerClient.ts'
 import { AppEventBus } from '../events/buses.ts'
 import { DeviceIdentity } from '../users/DeviceIdentity.ts'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 export type HostHandler = (...details: never[]) => unknown
 
 /** The way to a host that takes requests by name and answers, if at all, with events of its own. */

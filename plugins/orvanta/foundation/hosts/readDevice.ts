@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import type { NativeContainer } from './NativeContainer.ts'
 
 /** What the back-end learns of a device. */

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 export { decodeLang } from './decodeLang.ts'
 export { FormatCurrency, type FormatCurrencyProps } from './FormatCurrency.tsx'
 export { type CountPair, getSentence } from './getSentence.ts'

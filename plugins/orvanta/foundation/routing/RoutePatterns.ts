@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 type Values = Record<string, string | number>
 
 /** A route table with a builder for each path in `TO`, which puts values in the places of its ":name" segments. */

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { isPlainObject } from './isPlainObject.ts'
 
 export interface Difference {

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import type { Card, NewCard } from './Lesson.ts'
 import { openCard } from './storedForm.ts'
 

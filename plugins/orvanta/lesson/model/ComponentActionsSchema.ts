@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { build } from '#foundation/records/Schema.ts'
 
 const COMPONENT_MODELS = { json: true } as const

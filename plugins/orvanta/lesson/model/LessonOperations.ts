@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { parseTheme } from '../themes/parseTheme.ts'
 import { themeLesson } from '../themes/themeLesson.ts'
 import type { Component, NewComponent } from './Component.ts'

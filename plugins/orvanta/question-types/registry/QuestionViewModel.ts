@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { activitySchema } from '#assessment/model/olderSchemas.ts'
 import { QUESTION_ACTIVITY_TYPES } from '#assessment/model/QUESTION_ACTIVITY_TYPES.ts'
 import type { Question, QuestionOption } from '#assessment/model/Question.ts'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import type { ReactNode } from 'react'
 
 const LABELS: Record<string, { icon: string; types: string[] }> = {

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 /** A view whose children are told of events by name. */
 export interface EventHost {
   eventComponentRefs?: Record<string, object | null>

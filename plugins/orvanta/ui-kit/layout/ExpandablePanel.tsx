@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import clsx from 'clsx'
 import { memo, type ReactNode, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { type ReactNode, useEffect, useRef } from 'react'
 import type { Size } from '#foundation/utils/geometry.ts'
 

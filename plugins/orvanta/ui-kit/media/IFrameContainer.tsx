@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { type CSSProperties, type ReactNode, useCallback, useState } from 'react'
 import { createPortal } from 'react-dom'
 

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { useId } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import type { AssessmentProperties } from '../Assessment.ts'
 import * as panelModels from './panelModels.ts'
 import {

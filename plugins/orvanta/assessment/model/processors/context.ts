@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 /** What the processors know of the assessment whose tree was built last. */
 export const context: {
   questionCount: number

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { lang } from '#foundation/locale/lang.ts'
 import { ASSESSMENT_CONSTANTS } from '../ASSESSMENT_CONSTANTS.ts'
 import type { AssessmentProperties } from '../Assessment.ts'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { lang } from '#foundation/locale/lang.ts'
 import type { NewCard, NewLesson } from '#lesson/model/Lesson.ts'
 import { ACTIVITY_LEVEL_REF_CODES, ASSESSMENT_CONSTANTS } from '../ASSESSMENT_CONSTANTS.ts'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import type { ReactNode } from 'react'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { StudentRecord } from '#tenant-server/contract/classes.ts'

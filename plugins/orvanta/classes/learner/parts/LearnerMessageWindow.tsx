@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import { ask, type OpenQuestion } from '#ui-kit/modals/ask.tsx'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { type ToolButtonProps, ToolItem, type ToolItemProps } from '#builder/bar/base/ToolItem.tsx'
 import { Camera } from '#builder/bar/card/Camera.ts'
 import { PollUploadService } from '#drive/uploads/PollUploadService.ts'

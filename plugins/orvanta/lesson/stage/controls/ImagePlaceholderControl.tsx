@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { TransformControl, type TransformControlProps } from './TransformControl.tsx'
 
 const PICTURE = `data:image/svg+xml,${encodeURIComponent(

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import type { Size } from '#foundation/utils/geometry.ts'
 import { toElementStyles } from '#ui-kit/legacy/binders/toElementStyles.ts'
 import type { Point } from './Point.ts'

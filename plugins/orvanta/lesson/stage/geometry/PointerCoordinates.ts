@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import type { Point } from './Point.ts'
 
 interface Contact {

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 /** The ids of the quick links, for whoever needs to name one. */
 export const QuickLinkConstants = {
   LINKNAMES: {

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import clsx from 'clsx'
 import { type ReactNode, Suspense } from 'react'
 import { DropdownToolItem } from '#builder/bar/base/DropdownToolItem.tsx'

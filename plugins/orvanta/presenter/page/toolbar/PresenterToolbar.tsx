@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import './presenter-toolbar.css'
 import clsx from 'clsx'
 import { Observer } from 'mobx-react-lite'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import type { ReactNode } from 'react'
 import { defineTool } from '#builder/bar/base/defineTool.ts'
 import { type BarFacts, type ToolButtonProps, ToolItem, type ToolItemProps } from '#builder/bar/base/ToolItem.tsx'

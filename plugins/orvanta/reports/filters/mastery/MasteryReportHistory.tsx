@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { useState } from 'react'
 import { followWizard, type HistoryEntry, type MasteryReportData } from './masteryHistory.ts'
 import { WizardHistory } from './WizardHistory.tsx'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { GroupListItem } from '#classes/class-page/groupings/GroupListItem.tsx'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { lang } from '#foundation/locale/lang.ts'
 import type { BandSet } from '#tenant-server/contract/setup.ts'
 import type { ReportDateRange } from '../../model/ReportFilters.ts'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
 import { Tick } from '../choices/Tick.tsx'

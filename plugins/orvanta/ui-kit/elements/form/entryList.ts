@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 export type Entry = Record<string, unknown>
 
 export interface EntryList {

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { type ChangeEvent, type FocusEvent, PureComponent } from 'react'
 import type { FormOnChange } from '../form/fieldChange.ts'
 

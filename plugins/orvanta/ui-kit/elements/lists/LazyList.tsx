@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { useCallback } from 'react'
 import { LazyRow } from '../states/LazyRow.tsx'
 import { SimpleList, type SimpleListProps, type SimpleListRow } from './SimpleList.tsx'

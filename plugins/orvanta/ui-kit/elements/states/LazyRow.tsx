@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { memo, type ReactNode, useRef } from 'react'
 import { useInView } from './useInView.ts'
 

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 
 /** Answers code from before views had their templates with them. */

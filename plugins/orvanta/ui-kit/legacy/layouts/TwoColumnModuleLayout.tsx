@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import type { MouseEvent, ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { bind } from '../binders/binders.tsx'

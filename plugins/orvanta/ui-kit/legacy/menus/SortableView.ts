@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { AppEventBus } from '#foundation/events/buses.ts'
 import { LegacyView } from '../core/LegacyView.tsx'
 import { type Sortable, type SortSettings, sortChildren } from './sortChildren.ts'

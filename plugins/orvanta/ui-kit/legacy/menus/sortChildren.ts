@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { enableTouchDragging } from '../../controls/dnd/touchDragging.ts'
 
 type Handler = (event: DragEvent) => void

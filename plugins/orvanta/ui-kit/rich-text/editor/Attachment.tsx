@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { useState } from 'react'
 import { flushSync } from 'react-dom'
 import { lang } from '#foundation/locale/lang.ts'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { PureComponent, type ReactNode } from 'react'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import type { FormOnChange } from '../../elements/form/fieldChange.ts'

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 import { Editor, type RichTextEditorProps } from './Editor.ts'
 import { TextBold, TextBulletList, TextItalic, TextNumberList, TextUnderline } from './styleTools.tsx'
 

@@ -1,3 +1,5 @@
+// Kept for its names: nothing in the product uses this file.
+
 /** The editor of short formatted texts, with all that it takes to build one of one's own. */
 export { Node as ContentState } from 'prosemirror-model'
 export { EditorState } from 'prosemirror-state'
