@@ -197,6 +197,17 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
   const { x, y } = await pointOf(sheet)
   await fingerDrag(ada, { x: x - 100, y: y + 60 }, { x: x + 100, y: y + 40 })
   await takePicture(ada, 'polls/phone creative')
+  const addPhoto = async (name: string, buffer: Buffer) => {
+    const chooser = ada.waitForEvent('filechooser')
+    await press(ada, name)
+    await (await chooser).setFiles({ name: 'pond.png', mimeType: 'image/png', buffer })
+  }
+  // An upright photo takes the card's whole height, and its handles lie over the edge.
+  await addPhoto('Camera', await cy.screenshot())
+  await sheet.locator('img').waitFor()
+  await takePicture(ada, 'polls/phone photo')
+  await press(ada, 'Undo')
+  await sheet.locator('img').waitFor({ state: 'detached' })
   await ada.setViewportSize({ width: 667, height: 375 })
   await ada.getByText('Please rotate back to portrait mode').click()
   await submitAnswer(ada)
@@ -209,10 +220,7 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
   })
   await ada.route('**/uploadResponseFile/**', (route) => held.then(() => route.continue()))
   await ada.getByRole('button', { name: 'Camera' }).click()
-  const pond = { name: 'pond.png', mimeType: 'image/png', buffer: await bo.screenshot() }
-  const chooser = ada.waitForEvent('filechooser')
-  await ada.getByRole('button', { name: 'Upload a picture' }).click()
-  await (await chooser).setFiles(pond)
+  await addPhoto('Upload a picture', await bo.screenshot())
   const coming = ada.getByRole('button', { name: 'Adding your photo…' })
   await coming.waitFor()
   expect(await coming.isDisabled()).toBe(true)
