@@ -142,7 +142,8 @@ const QuestionResultDetailsPanel = observer(function QuestionResultDetailsPanel(
   const question = store.entity!.activities[index]!
   const isToScore = ({ responses }: StudentResult) =>
     responses[index]!.scoreStatus === 'MANUALLY_SCORED' || statusOf(responses[index]!) === 'SCORABLE'
-  const students = store.scoringOnly ? store.students.filter(isToScore) : store.students
+  const toScore = store.scoringOnly ? store.students.filter(isToScore) : []
+  const students = toScore.length > 0 ? toScore : store.students
   return (
     <Panel title={stringFormat(lang.assessment.resultsViewer.question, index + 1)} onClose={() => store.select()}>
       <QuestionWithKey question={question} />
