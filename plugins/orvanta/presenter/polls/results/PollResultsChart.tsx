@@ -7,21 +7,20 @@ import { labelled } from '#foundation/locale/labelled.ts'
 import { type Column, sayColumns } from '../service/countAnswers.ts'
 import type { ResultsViewProps } from './PollResultsList.tsx'
 
-/** Labels that would run into each other stand aslant, and the longest are cut: the tooltip has them whole. */
+/** Labels that would run into each other stand aslant, and the longest are cut: the legend has them whole. */
 const ROOM_FOR_LABELS = 60
 const LONGEST_LABEL = 8
 
 const FILLING = { responsive: true, className: 'ov-poll-chart__drawing' }
 
-/** The answers as a pie or as bars, with a legend under them. */
+/** The answers as a pie or as bars, with a legend where the drawing doesn't say all. */
 function PollResultsChart({ kind, ...props }: ResultsViewProps & { kind: 'pie' | 'bars' }) {
   const { columns, showNames } = props
+  const hasLegend = kind === 'pie' || showNames || (areCrowded(columns) && columns.some(({ label }) => isLong(label)))
   return (
     <div className="ov-poll-chart" data-role={kind === 'pie' ? 'pollPie' : 'pollBar'}>
       {kind === 'pie' ? <PollResultsPieChart {...props} /> : <PollResultsBarChart {...props} />}
-      {/* A chart with a legend is read there. */}
-      {kind === 'bars' && !showNames && <p className="ov-hidden-label">{sayColumns(columns)}</p>}
-      {(kind === 'pie' || showNames) && (
+      {hasLegend ? (
         <ul className="ov-poll-chart__legend">
           {columns.map(({ id, label, count, color, names }) => (
             <li key={id}>
@@ -30,6 +29,8 @@ function PollResultsChart({ kind, ...props }: ResultsViewProps & { kind: 'pie' |
             </li>
           ))}
         </ul>
+      ) : (
+        <p className="ov-hidden-label">{sayColumns(columns)}</p>
       )}
     </div>
   )
@@ -64,8 +65,7 @@ function PollResultsPieChart({ columns, showNames }: ResultsViewProps) {
 }
 
 function PollResultsBarChart({ columns, showNames }: ResultsViewProps) {
-  const longest = Math.max(...columns.map(({ label }) => label.length))
-  const isCrowded = longest * columns.length > ROOM_FOR_LABELS
+  const isCrowded = areCrowded(columns)
   const aslant = {
     angle: -45,
     textAnchor: 'end',
@@ -94,7 +94,12 @@ function PollResultsBarChart({ columns, showNames }: ResultsViewProps) {
   )
 }
 
-const shorten = (label: string) => (label.length > LONGEST_LABEL ? `${label.slice(0, LONGEST_LABEL - 1)}…` : label)
+function areCrowded(columns: readonly Column[]): boolean {
+  return Math.max(...columns.map(({ label }) => label.length)) * columns.length > ROOM_FOR_LABELS
+}
+
+const isLong = (label: string) => label.length > LONGEST_LABEL
+const shorten = (label: string) => (isLong(label) ? `${label.slice(0, LONGEST_LABEL - 1)}…` : label)
 
 function Voters({ column, showNames }: { column?: Column; showNames: boolean }) {
   if (!column) return null
