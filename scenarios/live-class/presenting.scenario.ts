@@ -3,7 +3,7 @@ import { addSharedFolder, setMembers } from '#tenant-server/src/resources/drive/
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { readLesson } from '#tenant-server/src/resources/lessons/records.ts'
 import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
-import { menuItem, openCardMenu, thumbnail } from '../support/builderPage.ts'
+import { menuItem, openBuilder, openCardMenu, thumbnail } from '../support/builderPage.ts'
 import { classPageOf } from '../support/classPage.ts'
 import { driveOf } from '../support/drivePage.ts'
 import { everyComponent } from '../support/everyComponent.ts'
@@ -476,6 +476,44 @@ story(
     await board.getByRole('dialog').getByRole('button', { name: 'Open', exact: true }).click()
     await board.getByRole('button', { name: 'Don’t save' }).click()
     await Promise.all([board, tablet].map((page) => cardOn(page, 'Equal parts of a whole')))
+  },
+)
+
+story(
+  'a team’s lesson is on the board as it was just edited, and what was written there is kept, but no poll alone',
+  async ({ school, lesson, present }) => {
+    const author = actorFor(school.db, 'teacher')
+    const folder = addSharedFolder(author, 'Biology')
+    const words = { type: 'text', styles: { width: 400, height: 90 }, blob: { content: 'Leaves' } }
+    const cards = [{ type: 'TEACHER' as const, components: [words] }]
+    const { objectId } = storeLesson(author, { name: 'Photosynthesis', cards }, { folderId: folder.id })
+    const board = await present(lesson.route.replace(lesson.id, objectId))
+    const exit = async () => {
+      await board.getByRole('button', { name: 'Menu' }).click()
+      await board.getByText('Exit', { exact: true }).click()
+    }
+    await board.getByRole('button', { name: 'Poll' }).click()
+    await board.getByRole('button', { name: 'Yes / No' }).click()
+    await board.getByText('Awaiting Responses..').waitFor()
+    await exit()
+    await board.getByRole('button', { name: 'Stop it' }).click()
+    await board.locator('.ov-lesson-presenter').waitFor({ state: 'hidden' })
+
+    await openBuilder(board, objectId)
+    await board.getByRole('button', { name: 'Add Card' }).click()
+    await menuItem(board, 'Insert card').click()
+    await thumbnail(board, 2).waitFor()
+    await board.getByRole('button', { name: 'Present', exact: true }).click()
+    await board.locator('[aria-current][aria-label="Card 2"]').waitFor()
+    await board.getByRole('button', { name: 'Pen', exact: true }).click()
+    const { x, y } = (await board.locator('.ov-card-stage .ov-card-sheet').first().boundingBox())!
+    await mouseDrag(board, { x: x + 40, y: y + 60 }, { x: x + 200, y: y + 120 })
+    await exit()
+    await board.getByText('Save this lesson?').waitFor()
+    await board.getByRole('button', { name: 'Save', exact: true }).click()
+    await board.getByText('The lesson is in your drive now.').waitFor()
+    const kinds = readLesson(school.db, objectId)?.cards.flatMap(({ components }) => components.map(({ type }) => type))
+    expect(kinds).not.toContain('scribble')
   },
 )
 

@@ -105,6 +105,11 @@ export class Presentation {
     return this.controller.changedAt !== undefined || Boolean(this.lesson.isWrittenOn)
   }
 
+  /** Whether the school has all that was done here. */
+  get isStored(): boolean {
+    return this.lesson.editAccess !== false && this.controller.pendingSaves === 0
+  }
+
   /** The teacher presents the lesson on another device too, which goes on when this page is left. */
   get isBesideBoard(): boolean {
     const me = this.controller.getUserSessionId()
@@ -126,9 +131,8 @@ export class Presentation {
     this.studentCards?.leaveOut()
     flushPendingChanges()
     const shown = await withItsPictures(() => findCardById(this.lesson, card.id) ?? card)
-    const isStored = this.lesson.editAccess !== false && this.controller.pendingSaves === 0
     const namesThisComputer = JSON.stringify(shown).includes(location.origin)
-    await this.requireManager().shareCard(shown, groups, users, !isStored || namesThisComputer)
+    await this.requireManager().shareCard(shown, groups, users, !this.isStored || namesThisComputer)
   }
 
   private readonly sendStudentCard = async (card: Card) => {

@@ -60,8 +60,9 @@ async function settleActivity({ manager, lesson }: Presentation): Promise<boolea
   return answer !== null
 }
 
-async function settleLesson({ lesson, isChanged }: Presentation): Promise<boolean> {
-  if (!lesson.temporary || !isChanged || (await isKept(lesson.id))) return true
+async function settleLesson(presentation: Presentation): Promise<boolean> {
+  const { lesson, isChanged } = presentation
+  if (!lesson.temporary || !isChanged || !(await isWrittenOn(presentation))) return true
   const { protectedMsg, saved } = lang.lesson.presenter.confirmation
   const cannotBeKept = lesson.protectedObject ? { msg: protectedMsg, isIWB: true, hideSave: true } : {}
   const answer = await PresenterConfirmations.show(cannotBeKept).answer
@@ -74,10 +75,10 @@ async function settleLesson({ lesson, isChanged }: Presentation): Promise<boolea
   return true
 }
 
-/** The teacher may have saved the lesson on another device since this page has loaded it. */
-async function isKept(lessonId: string): Promise<boolean> {
-  const stored = await getBuilderLesson(lessonId).catch(() => null)
-  return stored !== null && !stored.temporary
+/** By what the school says, once it has all that was done. Until then the lesson counts as written on. */
+async function isWrittenOn({ lesson, isStored }: Presentation): Promise<boolean> {
+  const stored = isStored && (await getBuilderLesson(lesson.id).catch(() => null))
+  return !stored || Boolean(stored.isWrittenOn)
 }
 
 /** Null when the teacher cancels. */

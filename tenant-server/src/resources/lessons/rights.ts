@@ -34,11 +34,6 @@ export function isOwnTemporary({ db, user }: Reader, entry: Entry): boolean {
   return entry.place === null && entry.ownerId === user?.id && !!readLesson(db, entry.objectId)?.temporary
 }
 
-/** Whether it lies in the user's own drive, or was made by them in a shared folder. */
-export function isOwnLesson({ user }: Reader, { place, authorId, ownerId }: Entry): boolean {
-  return (place === 'shared_category' ? authorId : ownerId) === user?.id
-}
-
 /** The lesson's entry, if the caller has the right. */
 export function requireLesson(reader: Reader, id: string | undefined, right: 'read' | 'edit'): Entry {
   const entry = findLessonEntry(reader.db, id)

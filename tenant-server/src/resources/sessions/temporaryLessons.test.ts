@@ -14,6 +14,8 @@ import { actorFor } from '../drive/testDrive.ts'
 import { feedOf, write } from '../feed/testFeed.ts'
 import { loadLesson, openEditor } from '../lessons/testLessons.ts'
 
+type Team = Awaited<ReturnType<typeof startInTeam>>
+
 /** The demo teacher's running class, and a colleague's lesson "theirs" that is shared with the school. */
 async function startPresenting({ isProtected = false } = {}) {
   const server = await startTestServer()
@@ -130,13 +132,20 @@ test('a teacher presents her own lesson in place and a colleague’s as a copy, 
   expect((await loadLesson(teacher, copyId)).temporary).toBeUndefined()
 })
 
-test('what one teacher presents of the team’s lesson is her own copy, to which her session comes back until she gives it up', async () => {
-  const { server, db, teacher, prepare, present, stop } = await startPresenting()
+/** The same, with a lesson in a shared folder of which the colleague is the author. Its second card has a question. */
+async function startInTeam() {
+  const presenting = await startPresenting()
+  const { server, db, teacher, session, prepare, present } = presenting
   const author = await server.signIn('teacher2')
   const folder = addSharedFolder(actorFor(db, 'teacher2'), 'Team')
   setMembers(db, folder, [idOf(db, 'teacher')])
-  const lesson = { id: 'common', cards: [{ id: 'one' }, { id: 'two' }], driveDirectory: folder.id }
-  await author('POST /lesson/saveLesson', lesson)
+  const game = await dataOf<{ id: string }>(author, 'POST /learningActivity', {
+    name: 'Pairs',
+    activityType: 'MATCHING',
+  })
+  const components = [{ type: 'learningActivity', blob: { learningActivityId: game.id } }]
+  const lesson = { id: 'common', name: 'Angles', cards: [{ id: 'one', components }, { id: 'two' }] }
+  await author('POST /lesson/saveLesson', { ...lesson, driveDirectory: folder.id })
   const { id: assessmentId } = await dataOf<{ id: string }>(author, 'POST /assessment/saveProperties', {
     lessonId: 'common',
   })
@@ -145,7 +154,32 @@ test('what one teacher presents of the team’s lesson is her own copy, to which
     cardId: 'two',
   })
   await saveQuestion(author, set.id, 'Is it?')
-  expect((await author('POST /classroom/session/prepareLesson', { id: 'common' })).data).toEqual({ lessonId: 'common' })
+  const play = async () => {
+    server.wait(1000)
+    const id = await prepare('common')
+    await present(id)
+    return id
+  }
+  const write = async (id: string) => {
+    const component = { id: `${id}-words`, type: 'text', blob: { content: 'Solved' } }
+    await (await openEditor(server, teacher, id)).send('componentCreate', {
+      cardId: (await loadLesson(teacher, id)).cards[1]!.id,
+      component,
+    })
+  }
+  const poll = async (lessonId: string, sessionToken = session) => {
+    const pollQuestion = { sessionToken, lessonId, activityType: { id: POLL_KINDS.text.typeId } }
+    const { pollId } = await dataOf<{ pollId: string }>(teacher, 'POST /poll/startPollQuestion', { pollQuestion })
+    const component = { id: `${pollId}-poll`, type: 'poll', blob: { bubbleMetadata: { pollId } } }
+    const page = await openEditor(server, teacher, lessonId)
+    await page.send('cardCreate', { card: { id: `${pollId}-card`, type: 'POLL', components: [component] } })
+    return { page, cardId: `${pollId}-card` }
+  }
+  return { ...presenting, author, game, set, play, write, poll }
+}
+
+test('what one teacher presents of the team’s lesson is her own copy, to which her session comes back until she gives it up', async () => {
+  const { db, teacher, set, prepare, present, stop } = await startInTeam()
   expect(await loadLesson(teacher, 'common')).toMatchObject({ editAccess: true })
 
   const unwanted = await prepare('common')
@@ -168,6 +202,72 @@ test('what one teacher presents of the team’s lesson is her own copy, to which
   await stop()
   expect(findEntry(db, copyId)).toMatchObject({ place: 'user_drive' })
   expect(await prepare('common')).not.toBe(copyId)
+})
+
+test('the author presents the team’s lesson on a copy, too, but for a protected one, whose copy she couldn’t keep', async () => {
+  const { db, author } = await startInTeam()
+  const prepare = async () =>
+    (await dataOf<{ lessonId: string }>(author, 'POST /classroom/session/prepareLesson', { id: 'common' })).lessonId
+  expect(await loadLesson(author, await prepare())).toMatchObject({ name: 'Angles', temporary: true })
+  updateEntry(actorFor(db, 'teacher2'), findEntry(db, 'common')!, { protected: true })
+  expect(await prepare()).toBe('common')
+})
+
+test.each([
+  ['a card', ({ author }: Team) => dataOf(author, 'POST /card/saveOrUpdate', { lessonId: 'common', card: {} })],
+  ['a question', ({ author, set }: Team) => saveQuestion(author, set.id, 'Or is it?')],
+  ['a game', ({ author, game }: Team) => dataOf(author, 'POST /learningActivity', { ...game, name: 'Trios' })],
+])('a team’s lesson is presented as it is once %s was edited, and else as its teacher has left it', async (_, edit) => {
+  const team = await startInTeam()
+  const { db, server, teacher, play, write, present } = team
+  const first = await play()
+  await write(first)
+  await present()
+  expect(await play()).toBe(first)
+  await teacher('POST /classroom/session/keepLesson', { lessonId: first })
+  expect(await play()).toBe(first)
+
+  server.wait(1000)
+  await edit(team)
+  const second = await play()
+  expect([first, 'common']).not.toContain(second)
+  expect(findEntry(db, first)).toMatchObject({ place: 'user_drive' })
+  expect(await play()).toBe(second)
+})
+
+test('a poll that runs on a copy goes on there, though the lesson was edited meanwhile', async () => {
+  const { server, db, author, play, poll, present } = await startInTeam()
+  const copyId = await play()
+  await poll(copyId)
+  server.wait(1000)
+  await dataOf(author, 'POST /card/saveOrUpdate', { lessonId: 'common', card: {} })
+  expect(await play()).toBe(copyId)
+  db.run("UPDATE poll SET status = 'STOPPED'")
+  await present()
+  expect(await play()).not.toBe(copyId)
+})
+
+test.each([
+  { told: 'a class has it', isKept: false },
+  { told: 'no class has it', isOfClass: false, isKept: true },
+  { told: 'its teacher has written beside the answers', note: 'Well said', isKept: true },
+])('a poll alone isn’t kept with its lesson if $told: $isKept', async ({ isOfClass = true, note, isKept }) => {
+  const { db, server, teacher, play, poll, session } = await startInTeam()
+  const { sessionCode } = isOfClass
+    ? { sessionCode: undefined }
+    : await dataOf<{ sessionCode: string }>(teacher, 'POST /session/create')
+  const sessionToken = sessionCode
+    ? (await dataOf<{ sessionToken: string }>(teacher, 'POST /session/start', { sessionCode })).sessionToken
+    : session
+  const copyId = await play()
+  const { page, cardId } = await poll(copyId, sessionToken)
+  const component = { id: 'note', type: 'poll_bubble', blob: { bubbleContent: { text: note } } }
+  if (note) await page.send('componentCreate', { cardId, component })
+  expect((await loadLesson(teacher, copyId)).isWrittenOn).toBe(isKept)
+  page.bus.close()
+  await vi.waitFor(() => expect(server.bus.isHeard(`lesson.${copyId}`)).toBe(false))
+  await dataOf(teacher, 'POST /session/stop', { sessionToken })
+  expect(findEntry(db, copyId)?.place).toBe(isKept ? 'user_drive' : null)
 })
 
 test('the copy of a protected lesson can be written on, but not kept', async () => {

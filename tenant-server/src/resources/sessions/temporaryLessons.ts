@@ -2,6 +2,7 @@ import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { Component } from '#lesson/model/Component.ts'
+import { isPollCard } from '#lesson/model/cardKinds.ts'
 import { STANDARD_CARD_SIZE } from '#lesson/model/cardSizes.ts'
 import type { Lesson, NewLesson } from '#lesson/model/Lesson.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
@@ -20,7 +21,7 @@ import { updateEntry } from '../drive/core/updateEntry.ts'
 import { adoptActivities } from '../learningActivities/inLessons.ts'
 import { lessonAddress } from '../lessons/presence.ts'
 import { readLesson, writeLesson } from '../lessons/records.ts'
-import { isOwnLesson, isOwnTemporary, mayEditLesson, requireLesson } from '../lessons/rights.ts'
+import { isOwnTemporary, mayEditLesson, requireLesson } from '../lessons/rights.ts'
 import { storeLesson } from '../lessons/storeLesson.ts'
 import { findCopyOf } from './presentedCopies.ts'
 import type { SessionCall, SessionRow } from './records.ts'
@@ -31,18 +32,20 @@ const FRESH_TIME = 60_000
 const LOOK_BACK = 90 * 24 * 60 * 60_000
 
 /**
- * The id of the lesson on which an item of the drive is presented: the teacher's own lesson itself, and of a colleague's a
- * copy, which stays the same as long as the `session` runs.
+ * The id of the lesson on which an item of the drive is presented: a lesson in the teacher's own drive itself, and a
+ * colleague's or a team's on a copy, to which the `session` comes back until the lesson is edited.
  */
-export function prepareLesson(actor: Actor, itemId: string, session: SessionRow | undefined): string {
+export function prepareLesson(actor: Actor & SessionCall, itemId: string, session: SessionRow | undefined): string {
   const { db } = actor
   const item = realEntry(db, requireRight(actor, itemId, 'read'))
   if (/^LEARNING_?ACTIVITY$/.test(item.objectType))
     return storeLesson(actor, onOneCard(item), { outside: 'own' }).objectId
   if (item.objectType !== 'LESSON') throw refusal(403, MESSAGE_KEYS.accessDenied)
-  const isWrittenOn = isOwnLesson(actor, item) && mayEditLesson(actor, item)
+  // What is protected in a shared folder only its author edits, for whom a copy of it couldn't be kept.
+  const isOwn = item.place === 'shared_category' ? item.protected : item.ownerId === actor.user.id
+  const isWrittenOn = isOwn && mayEditLesson(actor, item)
   if (isWrittenOn || !rightsOf(actor, item).copy) return item.objectId
-  const known = session && findCopyOf(actor, session, item.objectId)
+  const known = session && findCopyOf(actor, session, item)
   if (known) return known
   return db.together(() => {
     const { objectId } = copyEntry(actor, item, { outside: 'own' })
@@ -92,21 +95,33 @@ function onOneCard({ name, objectId: learningActivityId }: Entry): NewLesson {
   return { name, temporary: true, cards: [{ type: CARD_TYPE.TEACHER, visible: true, components }] }
 }
 
-/** Merely presenting a lesson also changes it: sizes are measured, and things moved about. */
+/**
+ * Merely presenting a lesson also changes it: sizes are measured, things moved about, and polls asked, which their class
+ * keeps. To the answers of a poll without a class only the lesson leads.
+ */
 export function wasWrittenOn(db: Store, lesson: Lesson): boolean {
-  const { revision, sourceLessonId, cards } = lesson
+  const { id, revision, sourceLessonId } = lesson
   if (!revision) return false
+  if (db.one('SELECT 1 FROM poll WHERE lesson_id = ? AND class_id IS NULL', id)) return true
   const source = readLesson(db, sourceLessonId ?? '')
   // A copy from before an update doesn't know how it began.
   const { contentAtFirst = source && hashContent(source) } = lesson
   if (contentAtFirst) return hashContent(lesson) !== contentAtFirst
+  const cards = listWritten(lesson)
   // A whiteboard begins with an empty card after its segment, and an activity stands alone on it.
-  const isOwn = ({ type }: Component) => type !== COMPONENT_TYPE.LEARNINGACTIVITY
-  return cards.length > 2 || cards.some(({ components }) => components.some(isOwn))
+  return cards.length > 2 || cards.flat().some(({ type }) => type !== COMPONENT_TYPE.LEARNINGACTIVITY)
 }
 
-const hashContent = ({ cards }: Lesson) =>
-  hashSecret(JSON.stringify(cards.map(({ components }) => components.map(({ type, blob }) => [type, blob.content]))))
+/** What stands on each card. A poll's card counts once its teacher has done something with the answers. */
+function listWritten({ cards }: Lesson): Component[][] {
+  return cards.flatMap((card) => {
+    const own = card.components.filter(({ type }) => type !== COMPONENT_TYPE.POLL)
+    return own.length === 0 && isPollCard(card) ? [] : [own]
+  })
+}
+
+const hashContent = (lesson: Lesson) =>
+  hashSecret(JSON.stringify(listWritten(lesson).map((card) => card.map(({ type, blob }) => [type, blob.content]))))
 
 function requireTemporary(actor: Actor, lessonId: string): Entry {
   const entry = requireLesson(actor, lessonId, 'edit')
