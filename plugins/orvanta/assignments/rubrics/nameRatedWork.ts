@@ -5,7 +5,7 @@ import { dayjs } from '#foundation/utils/dates.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { RubricService } from './RubricService.ts'
 
-/** What a question adds before ratings go: which homework would lose them, and how to keep its scores. */
+/** What a question adds before ratings go: how to keep scores, and which homework would lose them, perhaps a year's. */
 export async function nameRatedWork(id: string): Promise<string> {
   const works = await RubricService.findRatedWork(id)
   if (works.length === 0) return ''
@@ -13,5 +13,5 @@ export async function nameRatedWork(id: string): Promise<string> {
   const lines = works.map(({ title, className, dueDate }) =>
     stringFormat(ratedWork, inBold(title), escapeHtml(className), dayjs(dueDate).format('ll')),
   )
-  return ['', lines.join('<br>'), closeFirst].join('<br><br>')
+  return ['', closeFirst, lines.join('<br>')].join('<br><br>')
 }
