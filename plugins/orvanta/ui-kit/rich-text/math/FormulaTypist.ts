@@ -72,9 +72,10 @@ export class FormulaTypist {
     else this.eraseStored()
   }
 
-  private eraseTyped({ signs, isOffered, ...span }: Row): void {
+  /** Of a power's key only the 2, whose place is then open for whatever comes next. */
+  private eraseTyped({ signs, isOffered: _, ...span }: Row): void {
     const last = signs.findLastIndex((sign) => sign !== ' ')
-    this.row = { ...span, signs: signs.slice(0, isOffered ? -2 : last) }
+    this.row = { ...span, signs: signs.slice(0, last) }
     this.write()
   }
 
