@@ -9,8 +9,8 @@ export interface NumberSigns {
 /** For a text whose language isn't known: only what has one meaning everywhere is a number. */
 export const UNKNOWN_SIGNS: NumberSigns = { decimal: '', group: '' }
 
-/** (1/2,3) and {1/2,3}, but not f(0,5), which is written so in other languages. */
-const LIST = /[([{][^()[\]{}]*\/[^()[\]{}]*/g
+/** (1/2,3) and the set {1,2}, but not f(0,5), which is written so in other languages. */
+const LIST = /[([{][^()[\]{}]*\/[^()[\]{}]*|(?:^|[^\\^_\w\]}])\{[^{}]*|\\(?:\{|lbrace)[^{}\\]*/g
 const COMMA = /,(?!\d{3}(?!\d))/g
 
 const SIGNS = new Map<string, NumberSigns>()
@@ -23,7 +23,7 @@ export function numberSigns(language?: string): NumberSigns {
   return signs
 }
 
-/** Where a point is the decimal sign, a comma parts the numbers of brackets that hold a fraction. Another sign is put for it. */
+/** Where a point is the decimal sign, a comma parts the numbers of a set, and of brackets that hold a fraction. Another sign is put for it. */
 export const partLists = (text: string, { decimal }: NumberSigns, comma: string) =>
   decimal === '.' ? text.replace(LIST, (list) => list.replace(COMMA, comma)) : text
 

@@ -128,7 +128,6 @@ const ANSWERS = [
     '<p>x₁=2</p><p>x₂=3</p>',
   ],
   [text('x1=3, x2=2')],
-  [text('x=2, x=3'), formula('x=3\\lor x=2'), text('x=3;x=2')],
   [text('x=2')],
   [text('x=2 ∧ y=3'), formula('y=3;x=2'), text('x=2, y=3')],
   [text('x=2, y=4; x=3, y=1')],
@@ -208,6 +207,9 @@ test.each([
   ['F_{ab}', ['F_ab'], ['Fab']],
   ['F=m\\cdot a', ['F = m x a', 'F=m*a', 'F=ma'], ['F=mxa', 'F=m+a', 'F=m_a']],
   ['E=hf+2', ['𝐸 = ℎ𝑓 + 𝟐'], ['𝐸 = ℎ𝑓²']],
+  ['x=3\\lor x=2', ['x=2, x=3', 'x=3;x=2', 'x1=2, x2=3', 'x₁=3 v x₂=2'], ['x=2', 'x1=2', 'x=2, y=3', 'x≠2, x≠3']],
+  ['\\left\\lbrace3;2\\right\\rbrace', ['{2; 3}', '{2,3}', '{3,2}'], ['(3;2)', '{3;2;2}', '{3.2}', '3;2']],
+  ['\\left\\lbrace1,2,\\ldots\\right\\rbrace', ['{1, 2, ...}'], ['{2,1,...}']],
   ['Ca\\left(OH\\right)_2', ['Ca(OH)2', 'Ca(OH)₂'], ['CaOH2']],
 ])('%s may be typed with other brackets, and with none that change it', (latex, right, wrong) => {
   const isRight = (typed: string) => isSameFormula(text(typed), { id: '', optionText: formula(latex) }, signsOf('en'))
@@ -307,7 +309,11 @@ test.each(Object.entries(TYPED_FORMULAS))('%s as text is what the field makes of
 test.each([
   ['en', 'x=2 or x=3', ['x=2, x=3', 'x=3 and x=2'], ['x=2 y x=3']],
   ['de', 'x=2,5 oder x=3', ['x=3; x=2,5.', 'x=2,5 und x=3'], ['x=2, x=5, x=3']],
-  ['es', 'x=2, x=3', ['x=3; x=2'], ['x=2 y x=3']],
+  ['de', 'x=2 oder x=3', ['x=3 v x=2', 'x1=2, x2=3'], ['x=2 v y=3']],
+  ['de', 'x1=2; x2=3', ['x2=3 v x1=2'], ['x1=3; x2=2', 'x=2; x=3']],
+  ['de', 'L={2;3}', ['L={3;2}'], ['L=(3;2)', 'L={2,3}']],
+  ['de', 's = v·t = 20 m', ['s = v t = 20 m'], ['s = t = 20 m']],
+  ['es', 'x=2, x=3', ['x=3; x=2', 'x=3 o x=2'], ['x=2 y x=3']],
   ['zh-CN', 'x=2或x=3', ['x=3，x=2'], ['x=2']],
 ])('in %s, the solutions %s may be typed %j, and not %j', (language, optionText, right, wrong) => {
   const judge = (isSame: typeof isSameText) =>

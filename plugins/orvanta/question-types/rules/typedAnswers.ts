@@ -98,7 +98,7 @@ export function isSameNotation(
   if (differInLength(typed, accepted)) return false
   const { links } = signs
   const readings = [{ signs: signs.typed }, { signs: signs.typed, dropsZeros: true }]
-  return meaningsOf(typed, accepted).some((text) =>
+  return meaningsOf(withoutNumbers(typed, accepted), accepted).some((text) =>
     meaningsOf(accepted, typed).some((model) => {
       const fits = (given: Reading, wanted: Reading) => {
         const [one, other] = [toLine(text, { ...given, links }), toLine(model, { ...wanted, links })]
@@ -107,6 +107,12 @@ export function isSameNotation(
       return fits({}, {}) || readings.some((reading) => fits(reading, { signs: signs.accepted }))
     }),
   )
+}
+
+/** Who accepts x = 2 or x = 3 has called none of them the first: x₁ = 2, x₂ = 3 is the same. */
+function withoutNumbers(typed: string, accepted: string): string {
+  const [, unknown] = /(?:^|\P{L})(\p{L})\s?=.*\P{L}\1\s?=/u.exec(accepted) ?? []
+  return unknown ? typed.replace(new RegExp(`(${unknown})(?:_?\\d|_\\{\\d\\}|[₀-₉])(?=\\s?=)`, 'g'), '$1') : typed
 }
 
 /** Small signs that few find on their keyboard, each at the end of what shows it. On the line, that of 3x² would be a factor. */

@@ -4,7 +4,7 @@ export type Formula =
   | { is: 'sign'; text: string }
   /** Formulas with signs between them, such as those of a comparison or a list. */
   | { is: 'row'; parts: Formula[] }
-  /** Equations for one unknown, whose order says nothing: x = 2 or x = 3. */
+  /** Whose order says nothing: the equations of x = 2 or x = 3, and the elements of a set. */
   | { is: 'solutions'; parts: Formula[] }
   | { is: 'sum'; terms: Term[] }
   /** 12 : 4 and 10:30. */

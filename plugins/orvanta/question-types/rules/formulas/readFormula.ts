@@ -183,7 +183,9 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
     const isPoint = mayBeTwo && /^[)\]]$/.test(second?.text ?? '') && !/^[-+*/]$/.test(before?.text ?? '')
     const says = isPoint || of.is === 'row' || before?.is === 'letter' || /^[:']$/.test(before?.text ?? '')
     const isRound = open === '(' || (open === '[' && of.is === 'sum')
-    return isRound && !says ? of : { is: 'bracket', open: open.replace('\\', ''), of, close }
+    if (isRound && !says) return of
+    const isSet = open === '\\{' && reading.signs
+    return { is: 'bracket', open: open.replace('\\', ''), of: isSet ? withoutOrder(of) : of, close }
   }
 
   function readCall(name: string): Formula {
@@ -279,6 +281,15 @@ function raise(base: Formula, exponent: Formula): Formula {
 
 function lower(base: Formula, index: Formula): Formula {
   return base.is === 'power' ? { ...base, base: lower(base.base, index) } : { is: 'index', base, index }
+}
+
+/** Of the elements of a set. But {1, 2, …} goes on as it begins, and {x | x > 2} is no list. */
+function withoutOrder(formula: Formula): Formula {
+  const parts = formula.is === 'row' ? formula.parts : []
+  const isSign = (part: Formula, pattern: RegExp) => part.is === 'sign' && pattern.test(part.text)
+  const isList = parts.length > 1 && parts.every((part, at) => isSign(part, /^[,;]$/) === (at % 2 === 1))
+  if (!isList || parts.some((part) => isSign(part, /^…$/))) return formula
+  return { is: 'solutions', parts: parts.filter((_, at) => at % 2 === 0) }
 }
 
 /** (x = 3) is x = 3, but (1; 2) isn't 1; 2. */
