@@ -38,6 +38,8 @@ export interface Lesson extends Auditable {
   temporary?: boolean
   /** The stored lesson of which a temporary one is a copy. */
   sourceLessonId?: string
+  /** The class that has seen a temporary one last. */
+  presentedTo?: string | null
   /** Names what stood on that copy before anybody wrote on it. */
   contentAtFirst?: string
   /** The teacher had added something to a temporary one before it was loaded. */

@@ -10,6 +10,7 @@ import { dropDeletedLesson } from './deletedLessons.ts'
 import { findOriginalOf } from './presentedCopies.ts'
 import { findRunning, findRunningOfTeacher, noteUse, type SessionCall, type SessionRow } from './records.ts'
 import { syncSession } from './syncSession.ts'
+import { markLesson } from './temporaryLessons.ts'
 
 /** Notes what the teacher's running session presents, if anything: for further devices, and in the class's history. */
 export function presentLesson(call: Actor & SessionCall, lessonId: string | undefined): SessionRow {
@@ -19,7 +20,8 @@ export function presentLesson(call: Actor & SessionCall, lessonId: string | unde
   const shown = lessonId ? requireLesson(call, lessonId, 'read') : undefined
   const source = findLessonEntry(db, shown && findOriginalOf(call, shown.objectId))
   const original = mayReadLesson(call, source) ? source : undefined
-  const copy = shown && (original || isOwnTemporary(call, shown)) ? shown : undefined
+  const isTemporary = !!shown && isOwnTemporary(call, shown)
+  const copy = original || isTemporary ? shown : undefined
   const stored = copy ? original : shown
   const hasAnswers = !!shown && rightsOf(call, shown).answers
   db.together(() => {
@@ -31,6 +33,7 @@ export function presentLesson(call: Actor & SessionCall, lessonId: string | unde
       Number(hasAnswers),
       session.token,
     )
+    if (isTemporary) markLesson(db, shown.objectId, { presentedTo: session.classId })
     if (!stored) return
     noteUse(db, session.token)
     const isFirstTime = db.run(

@@ -231,7 +231,7 @@ test.each([
   await edit(team)
   const second = await play()
   expect([first, 'common']).not.toContain(second)
-  expect(findEntry(db, first)).toMatchObject({ place: 'user_drive' })
+  expect(findEntry(db, first)).toMatchObject({ place: 'user_drive', name: 'Angles - Maths 5B' })
   expect(await play()).toBe(second)
 })
 

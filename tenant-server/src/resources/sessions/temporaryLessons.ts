@@ -10,6 +10,7 @@ import { hashSecret } from '../../auth/secrets.ts'
 import { findUser } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
+import { nameOfWork } from '../classes/nameOfWork.ts'
 import { copyEntry } from '../drive/core/copyEntry.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { realEntry } from '../drive/core/findEntry.ts'
@@ -50,7 +51,7 @@ export function prepareLesson(actor: Actor & SessionCall, itemId: string, sessio
   return db.together(() => {
     const { objectId } = copyEntry(actor, item, { outside: 'own' })
     const contentAtFirst = hashContent(readLesson(db, objectId)!)
-    mark(db, objectId, { temporary: true, sourceLessonId: item.objectId, contentAtFirst })
+    markLesson(db, objectId, { temporary: true, sourceLessonId: item.objectId, contentAtFirst })
     return objectId
   })
 }
@@ -64,7 +65,7 @@ export function keepLesson(actor: Actor, lessonId: string, name: string | undefi
 
 /** The teacher doesn't want what was added to a temporary lesson. It goes once no page shows it any more. */
 export function discardLesson(actor: Actor, lessonId: string): void {
-  mark(actor.db, requireTemporary(actor, lessonId).objectId, { discarded: true })
+  markLesson(actor.db, requireTemporary(actor, lessonId).objectId, { discarded: true })
 }
 
 /**
@@ -129,16 +130,21 @@ function requireTemporary(actor: Actor, lessonId: string): Entry {
   return entry
 }
 
+/** A copy is named after its class, too: the teacher may have presented the same lesson to several. */
 function file(actor: Actor, entry: Entry, name?: string): void {
-  actor.db.together(() => {
-    updateEntry(actor, adoptActivities(actor, moveEntry(actor, entry)), { name })
-    const lesson = readLesson(actor.db, entry.objectId)!
-    const { temporary, sourceLessonId, contentAtFirst, discarded, ...kept } = lesson
-    writeLesson(actor.db, lesson, kept)
+  const { db } = actor
+  db.together(() => {
+    const filed = adoptActivities(actor, moveEntry(actor, entry))
+    const lesson = readLesson(db, entry.objectId)!
+    const { temporary, sourceLessonId, presentedTo = null, contentAtFirst, discarded, ...kept } = lesson
+    const ofClass = sourceLessonId ? nameOfWork(db, entry.name, presentedTo) : undefined
+    updateEntry(actor, filed, { name: name ?? ofClass })
+    writeLesson(db, lesson, kept)
   })
 }
 
-function mark(db: Store, lessonId: string, marks: Partial<Lesson>): void {
+/** What a temporary lesson has to know until it is filed. */
+export function markLesson(db: Store, lessonId: string, marks: Partial<Lesson>): void {
   const lesson = readLesson(db, lessonId)!
   writeLesson(db, lesson, { ...lesson, ...marks })
 }
