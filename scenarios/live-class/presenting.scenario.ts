@@ -514,6 +514,8 @@ story(
     await board.getByText('The lesson is in your drive now.').waitFor()
     const kinds = readLesson(school.db, objectId)?.cards.flatMap(({ components }) => components.map(({ type }) => type))
     expect(kinds).not.toContain('scribble')
+    await board.getByRole('button', { name: 'Present', exact: true }).click()
+    await expect.poll(() => inked(board)).toBe(true)
   },
 )
 
