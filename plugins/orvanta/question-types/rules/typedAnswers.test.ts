@@ -235,6 +235,11 @@ test.each([
   ['\\left(\\frac{1}{12},3\\right)', '(1/12,3)', true, false],
   ['2\\left(x-1.5\\right)', '2(x-1,5)', true, true],
   ['x=\\frac12,3', 'x=1/2, 3', true, true],
+  ['2; 3; 5; 7', '2, 3, 5, 7', true, true],
+  ['1; 2; 4; 12', '1,2,4,12', true, true],
+  ['1,2,10', '1,2,1', false, false],
+  ['1;5', '1,5', false, false],
+  ['i=0,i<5', 'i=0;i<5', false, false],
 ])('"%s" for %s: in English %s, in German %s', (typed, key, ...verdicts) => {
   const judge = (language: string) => [
     isSameFormula(formula(typed), { id: '', optionText: text(key) }, signsOf(language)),

@@ -32,6 +32,8 @@ const NEXT = new RegExp(
 const PLAIN_NUMBER = /\d+(?:[.,]\d+)*/y
 const DIGITS = /\d+/y
 const NUMBER = /[.,]?\d+(?:[.,' ]\d+){0,9}/y
+/** Each comma parts it, to its end: 1,2,4,12 has no 4.12. */
+const LIST = /\d+(?:,\d+){2,}(?!\d|\.\d)/y
 const DATE = /(?:0?[1-9]|[12]\d|3[01])\.(?:0?[1-9]|1[0-2])\.(?:\d{4}|\d\d)?(?!\d)/y
 /** 2.50 am Tag is a price. */
 const TIME = /\d{1,2}[.:][0-5]\d(?= ?(?:Uhr|[ap]\.m|pm|am(?! \p{L}))(?!\p{L}))/iuy
@@ -47,6 +49,7 @@ export function readTokens(text: string, isLatex: boolean, { signs, dropsZeros }
   /** Whether each open brace only holds a word. */
   const braces: boolean[] = []
   let at = 0
+  let listEnd = 0
   let hasGap = false
 
   function take(pattern: RegExp): string {
@@ -75,9 +78,10 @@ export function readTokens(text: string, isLatex: boolean, { signs, dropsZeros }
       return true
     }
     const start = at
-    const written = signs ? take(NUMBER) : ''
+    const written = signs && at >= listEnd ? take(NUMBER) : ''
     const number = written && toAnsweredNumber(written, signs)
     if (!number) at = start
+    if (written && !number) [listEnd, at] = [start + take(LIST).length, start]
     const digits = dropZeros(number, start) || take(signs ? DIGITS : PLAIN_NUMBER)
     if (digits) add('number', digits, (written || digits).includes(','))
     return digits !== ''
@@ -130,5 +134,14 @@ export function readTokens(text: string, isLatex: boolean, { signs, dropsZeros }
       found.normalize('NFKC').split('⁄').forEach(addInBraces)
     } else addSign(SIGNS.get(found) ?? found)
   }
-  return tokens
+  return signs ? withCommas(tokens) : tokens
+}
+
+/** In a list without other commas, a semicolon is one. But it also ends a line of a program, and parts conditions. */
+function withCommas(tokens: Token[]): Token[] {
+  const isSign = (token: Token | undefined, pattern: RegExp) => token?.is === 'sign' && pattern.test(token.text)
+  const first = tokens.findIndex((token) => isSign(token, /^;$/))
+  const isList = !tokens.some((token, at) => isSign(token, at > first ? /^[,=<>≤≥≠]$/ : /^,$/))
+  if (first < 0 || !isList || isSign(tokens.at(-1), /^;$/)) return tokens
+  return tokens.map((token) => (isSign(token, /^;$/) ? { ...token, text: ',' } : token))
 }
