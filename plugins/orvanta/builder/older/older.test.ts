@@ -36,6 +36,11 @@ test('the header keeps what it was told before it was drawn, and asks for no vid
   expect([handleSave.mock.calls.length, askMark.mock.calls.length]).toEqual([1, 0])
 })
 
+test.each(['', 'assignment-builder'])('the header offers help on its topic: "%s"', async (helpKeyword) => {
+  await show(new LegacyBuilderHeader({ helpKeyword }))
+  expect(!!document.querySelector('button[aria-label="Help"]')).toBe(!!helpKeyword)
+})
+
 test.each([
   ['<b>Rulers</b><img src="x" onerror="alert(1)">', 'Rulers'],
   ['   ', 'This lesson has no notes.'],
