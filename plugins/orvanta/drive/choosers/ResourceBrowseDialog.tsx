@@ -20,6 +20,7 @@ import { isBuiltInFolder } from '../services/browse.ts'
 import { flattenTypes } from '../services/componentTypes.ts'
 import type { DriveFilter, RawResource } from '../services/DriveResource.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+import { choices } from '../uploads/arrivals.ts'
 import { upload } from '../uploads/upload.ts'
 
 type Types = readonly string[]
@@ -209,6 +210,7 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
       const items = await Promise.all(
         (selected.length || !this.item ? selected : [this.item]).map((item) => this.complete(item)),
       )
+      choices.publish()
       this.announce(this.selectable === 'multiple' ? items : items.at(-1))
     } catch (error) {
       showRefusal(error, this.lang.drive.details.addtomyresources.importError)

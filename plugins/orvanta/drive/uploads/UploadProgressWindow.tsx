@@ -7,6 +7,7 @@ import { useRoute } from '#foundation/routing/useRoute.ts'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
+import { choices } from './arrivals.ts'
 import type { ImportStatus } from './ImportUploader.ts'
 import type { FileItem, ResourceUploader } from './ResourceUploader.ts'
 
@@ -57,6 +58,10 @@ export class UploadProgressWindow extends LegacyView {
   override init(options: object): void {
     super.init({ opened: false, expanded: false, ...options })
     this.items = []
+    // Later the page would grow under the hand of whoever goes on with what was chosen.
+    const handleChoice = () => this.closeWhenDone(0)
+    choices.subscribe(handleChoice)
+    this.untilDestroyed(() => choices.unsubscribe(handleChoice))
   }
 
   get hasUploads(): boolean {
@@ -175,10 +180,10 @@ export class UploadProgressWindow extends LegacyView {
     if (fields.outcome) this.closeWhenDone()
   }
 
-  private closeWhenDone(): void {
+  private closeWhenDone(after = CLOSES_AFTER): void {
     clearTimeout(this.closing)
     if (!this.opened || !this.items.every(({ outcome }) => outcome === 'done')) return
-    this.closing = setTimeout(() => this._onCloseClick(), CLOSES_AFTER)
+    this.closing = setTimeout(() => this._onCloseClick(), after)
   }
 }
 

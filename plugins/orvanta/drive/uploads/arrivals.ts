@@ -11,6 +11,9 @@ export interface Arrival {
 /** Tells of each row that an upload, an import or a copy has brought into a folder, whichever page has started it. */
 export const arrivals = new Observable()
 
+/** Tells that the user has chosen something of the drive, and so has read what came of an upload. */
+export const choices = new Observable()
+
 /** The ids of the files that are being made into lessons. */
 export const converting = observable.set<string>()
 

@@ -9,7 +9,7 @@ import { RestClient } from '#foundation/rest/RestClient.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
 import { root } from '#strings/root.ts'
-import { type Arrival, arrivals } from './arrivals.ts'
+import { type Arrival, arrivals, choices } from './arrivals.ts'
 import { FileService } from './FileService.ts'
 import { ARCHIVE_IMPORTERS, IMPORTERS, type Importer } from './IMPORTERS.ts'
 import { ImageUriUploadService } from './ImageUriUploadService.ts'
@@ -130,6 +130,21 @@ test('the window names failures, closes once all went well, and is back for what
   window.addItem(moon!)
   window.show()
   expect(window.items.map(({ name }) => name)).toEqual(['Moon'])
+})
+
+test('the window goes once the user has chosen something, but not before all went well', async () => {
+  const { window, row } = await follow(['completed'])
+  const file = { ...row, extension: '', size: 0, message: '' }
+  const choose = async () => {
+    choices.publish()
+    await vi.advanceTimersByTimeAsync(0)
+    return window.opened
+  }
+  window.addItem({ ...row, outcome: undefined })
+  window.show()
+  const whileSending = await choose()
+  window._uploadSuccess({ srcItem: file })
+  expect([whileSending, await choose()]).toEqual([true, false])
 })
 
 test('a file of another type isn’t sent, and its row can be dismissed', async () => {
