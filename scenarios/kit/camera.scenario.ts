@@ -49,6 +49,7 @@ story("a teacher takes a photo with the computer's camera, or none", async ({ op
 
   await section.getByRole('button', { name: 'Open the camera' }).click()
   await dialog.locator('button:enabled', { hasText: 'Take Photo' }).waitFor()
+  expect((await dialog.boundingBox())!.width).toBeLessThan(500)
   await takePicture(page, 'webcam')
   await dialog.getByRole('button', { name: 'Take Photo' }).click()
   await dialog.waitFor({ state: 'hidden' })
