@@ -1,9 +1,11 @@
 // @vitest-environment jsdom
 import { act, createRef } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
+import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
 import { root as texts } from '#strings/root.ts'
+import { DefaultEditorStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
 import { pretendLayout } from '#ui-kit/rich-text/core/testing.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
 import { changeOption, mapOptions } from '../rules/options.ts'
@@ -175,6 +177,24 @@ test('a formula is one line, which Enter sends, and a phone makes no X of its x'
   act(() => void field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', keyCode: 13, bubbles: true })))
   expect([field.getAttribute('autocapitalize'), field.childElementCount]).toEqual(['off', 1])
   expect(onEnterDidPress).toHaveBeenCalledOnce()
+})
+
+test('a card that takes the place of a drawing keeps its large letters, and the next page the usual ones', async () => {
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      observe() {}
+      unobserve() {}
+      disconnect() {}
+    },
+  )
+  onTestFinished(() => void vi.unstubAllGlobals())
+  await show(S.creative)
+  const sizes = [<LearnerCardView key="sent" isShared questionData={{ card: { id: 'sent' } }} />, null].map((next) => {
+    act(() => root.render(next))
+    return DefaultEditorStyle['font-size']
+  })
+  expect(sizes).toEqual([44, 36])
 })
 
 test('an essay over its limit says so', async () => {

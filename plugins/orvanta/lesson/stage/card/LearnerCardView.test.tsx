@@ -2,9 +2,11 @@
 import { act } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { DefaultEditorStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
 import { pretendLayout, type } from '#ui-kit/rich-text/core/testing.ts'
 import { LessonActiveCardStore } from '../../commands/lessonToolStores.ts'
 import { opHide, opShow } from '../../model/actions/runtime.ts'
+import { PenState } from '../ink/PenState.ts'
 import { EditorStateStore } from '../views/EditorStateStore.ts'
 import '../views/CardTextEditor.tsx'
 import { guests } from './guests.ts'
@@ -66,6 +68,15 @@ test('the tools work on a blank card too', async () => {
   await act(async () => toolbar.onComponentEvent({ type: COMPONENT_EVENT.CREATE, data }))
   expect([LessonActiveCardStore.disableTools, drawnIds()]).toEqual([false, ['star']])
   expect(onResponseDidChange.mock.lastCall).toMatchObject([{ components: [{ id: 'star' }] }])
+})
+
+test('what the teacher has sent enlarges letters and lines for as long as it is open', async () => {
+  const tools = () => [DefaultEditorStyle['font-size'], PenState.penWidth]
+  const before = tools()
+  await draw(<LearnerCardView questionData={question()} isShared />)
+  expect(tools()).toEqual([44, 5])
+  await draw(null)
+  expect(tools()).toEqual(before)
 })
 
 test('an empty text box is no answer, nor is what was taken back', async () => {

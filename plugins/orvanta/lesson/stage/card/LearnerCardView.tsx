@@ -17,7 +17,7 @@ import { diffCards } from '../../model/messages/diffLessons.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
 import { openCard } from '../../model/storedForm.ts'
 import { CardStage } from './CardStage.tsx'
-import { enlargeTools } from './enlargeTools.ts'
+import { enlargeTools, shrinkTools } from './enlargeTools.ts'
 import { fillRoom } from './fillRoom.ts'
 import { guests } from './guests.ts'
 import { CARD_VIEW_MODE } from './modes.ts'
@@ -130,6 +130,7 @@ class Workbench extends Component<LearnerCardViewProps> {
 
   override componentWillUnmount(): void {
     this.observer.disconnect()
+    if (this.props.isShared) shrinkTools()
     this.controller?.destroy()
     this.controller = undefined
   }

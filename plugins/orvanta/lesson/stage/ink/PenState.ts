@@ -32,6 +32,8 @@ export const ICONS: Record<PenMode, string> = {
 export const BASE_PEN_ID = 100_000
 export const BASE_ERASE_ID = 200_000
 
+export const USUAL_PEN_WIDTH = 1
+
 const RECOGNITION_MODES: PenMode[] = ['TEXT_RECOGNITION', 'MATH_RECOGNITION', 'SHAPE_RECOGNITION']
 
 class PenSettings {
@@ -43,7 +45,7 @@ class PenSettings {
     HIGHLIGHTER: '#33ffff',
   }
   private readonly widths: Partial<Record<PenMode, number>> = {
-    PEN: 1,
+    PEN: USUAL_PEN_WIDTH,
     ERASER: 5,
     FINE_PEN: 0.5,
     MAGIC_INK: 5,

@@ -1,7 +1,7 @@
-import { useEffect, useState } from 'react'
+import { useLayoutEffect, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
-import { enlargeTools } from '#lesson/stage/card/enlargeTools.ts'
+import { enlargeTools, shrinkTools } from '#lesson/stage/card/enlargeTools.ts'
 import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
 import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
 import type { LearnerProps } from '../../registry/parts.ts'
@@ -22,8 +22,11 @@ export default function CreativeCardBody(props: LearnerProps) {
   const [begunOn] = useState(card)
   // A teacher who tries the question finds the builder's tools as they were.
   const isLearners = allowAnswer && (isPoll || !UserStore.isStaff())
-  useEffect(() => {
-    if (isLearners) enlargeTools(begunOn)
+  // Before what follows takes the tools: that may be a card which enlarges them, too.
+  useLayoutEffect(() => {
+    if (!isLearners) return
+    enlargeTools(begunOn)
+    return shrinkTools
   }, [isLearners, begunOn])
   return (
     <AnswerArea

@@ -1,9 +1,11 @@
 export type DefaultStyleValue = string | number | boolean
 
+export const USUAL_FONT_SIZE = 36
+
 /** The style that new lesson text gets. The text tools change it; it lasts as long as the page. */
 export const DefaultEditorStyle: Record<string, DefaultStyleValue> = {
   'font-family': 'Open Sans',
-  'font-size': 36,
+  'font-size': USUAL_FONT_SIZE,
   color: '',
   'background-color': '',
   BOLD: false,
