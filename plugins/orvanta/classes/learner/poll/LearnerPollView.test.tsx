@@ -104,6 +104,8 @@ test('a drawing that the school has is gone on with', async () => {
 test('words stand below the question once they are sent, and one that is refused comes back with the reason', async () => {
   const words = () => document.querySelector('.ov-learner-poll__words')?.textContent
   await show(SAMPLES.wordSeed, [{ id: 'first', answer: 'Frog' }])
+  write('  ')
+  expect(canSubmit(), 'blanks are no word').toBe(false)
   submit.mockResolvedValue(undefined)
   write('Newt')
   await press()

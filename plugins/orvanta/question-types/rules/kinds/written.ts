@@ -43,7 +43,11 @@ export const essay: TypeRules = {
   isSendable: ({ maxChars }, { answer }) => plainText(answer) !== '' && !(maxChars && countWords(answer) > maxChars),
 }
 
-export const wordSeed: TypeRules = { ...essay, points: 'none', isSendable: shortAnswer.isSendable }
+export const wordSeed: TypeRules = {
+  ...essay,
+  points: 'none',
+  isSendable: (question, answer) => !!answer.answer?.trim() && shortAnswer.isSendable(question, answer),
+}
 
 export const creative: TypeRules = {
   fit(question) {
