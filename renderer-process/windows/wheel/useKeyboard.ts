@@ -18,9 +18,10 @@ export function useKeyboard(wheel: WheelStore, panel: PanelClass | false): void 
     addEventListener('keydown', handleKeyDown)
     return () => removeEventListener('keydown', handleKeyDown)
   }, [wheel])
+  const isOpen = panel !== false
   useEffect(() => {
-    if (panel) return () => focus('.lines-button')
-  }, [panel])
+    if (isOpen) return () => focus('.lines-button')
+  }, [isOpen])
 }
 
 /** Stands beside a panel whose code may still be on its way, and takes the keyboard there. */
