@@ -3,17 +3,19 @@
 import '../testing/render.ts'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import * as notices from '#foundation/notices/showNotice.ts'
 import { UserSchema } from '#foundation/records/UserSchema.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { ComponentEditingService } from '#lesson/commands/ComponentEditingService.ts'
 import { TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
-import { opClone, opHide, opMove, opReorder } from '#lesson/model/actions/runtime.ts'
+import { opClone, opHide, opMove, opNavigate, opReorder } from '#lesson/model/actions/runtime.ts'
 import { printedCards, printedComponents, sheetsOf } from '../print/printedCards.ts'
 import { card, component } from '../testing/records.ts'
 import { BuilderStore } from './BuilderStore.ts'
 import { uploadLessonFile } from './fileActions.ts'
+import { copyCardToLesson } from './panelEdits.ts'
 import { readBuilderRoute } from './readBuilderRoute.ts'
 import { closesPanel } from './useClosingPress.ts'
 
@@ -63,6 +65,18 @@ test('each poll of a card is printed on a sheet of its own, with the notes besid
     ['quarters', 'note'],
   ])
   expect(idsOn(components.slice(1))).toEqual([['note', 'quarters']])
+})
+
+test.each([
+  ['a picked card', opNavigate('CARD', 'card-answer'), true],
+  ['the next one', opNavigate('NEXT'), false],
+])('who copies a card with a button to %s is asked to check it: %s', async (_, way, isAsked) => {
+  const told = vi.spyOn(notices, 'showNotice').mockReturnValue(undefined as never)
+  const button = component('button', 'shape', { blob: { actions: { trigger: { type: 'CLICK', success: [way] } } } })
+  const store = { saveAll: async () => true, handleCardEvent: vi.fn(), closePanel: vi.fn() }
+  const target = { id: 'other', name: 'Rain' }
+  await copyCardToLesson(store as never, card('one', { components: [button] }), target, false)
+  expect(told.mock.lastCall![0].text.includes('buttons')).toBe(isAsked)
 })
 
 /** A builder whose second card has the shapes "a" and "b". */

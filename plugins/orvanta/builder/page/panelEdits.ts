@@ -10,6 +10,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { changeEvents } from '#lesson/commands/changeEvents.ts'
 import { LESSON_EVENT } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { sendEdit } from '#lesson/commands/sendEdit.ts'
+import { getOnSuccess, getRuntime } from '#lesson/model/actions/runtime.ts'
 import type { Component, ComponentBlob } from '#lesson/model/Component.ts'
 import { getCardSize, getLessonCardSize } from '#lesson/model/cardSizes.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
@@ -68,7 +69,10 @@ export async function copyCardToLesson(
     return
   }
   const action = { text: texts.goToLesson, onClick: () => AppRouter.navigate(`/${ROUTES.PLANNER}/${target.id}`) }
-  showNotice({ type: 'success', text: `${texts.cardCopySuccessMessage}${target.name}. `, timeout: 0, action })
+  // The card that one leads to may not be there.
+  const hasGoal = card.components.some((one) => getOnSuccess(getRuntime(one)).some(({ cardId }) => cardId))
+  const text = `${texts.cardCopySuccessMessage}${target.name}. ${hasGoal ? `${texts.checkButtons} ` : ''}`
+  showNotice({ type: 'success', text, timeout: 0, action })
   store.closePanel()
 }
 
