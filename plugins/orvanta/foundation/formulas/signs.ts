@@ -122,8 +122,8 @@ const anyOf = (some: typeof spellings) =>
     .join('|')
 
 function toPattern(name: string): string {
-  // Cu^2+->Zn
-  if (name === '+-') return '\\+-(?!>)'
+  // Cu^2+->Zn, and Cu2+-Ionen
+  if (name === '+-') return '\\+-(?!>|[A-Z][a-z]{2})'
   return name.replace(/[\\^$*+?.()|{}]/g, '\\$&') + (/^\\[a-z]/i.test(name) ? '(?![a-zA-Z])' : '')
 }
 

@@ -44,7 +44,7 @@ const SPELLINGS: [printed: RegExp, typed: string][] = [
   // They raise the end of 1er, XIXe and Mme, some by signs of its own.
   [/ᵉ/g, 'e'],
   [/ʳ/g, 'r'],
-  [/([\dIVXLCM])\^\((er|n?d?e|nd|rd|st|th|o|re|[eè]?me|lle)\)/g, '$1$2'],
+  [/([\dIVXLCMNn])\^\((e|er|[eè]?re|[eè]?me|lle|nde?|rd|st|th|o)\)/g, '$1$2'],
   // Chinese has two commas, and foreign names have one of two dots.
   [/、/g, ','],
   [/・/g, '·'],

@@ -57,7 +57,7 @@ export function withPowers(html?: string | null): string {
     .replace(/<(sup|sub)>([^<]*)<\/\1>/g, (_, kind: string, signs: string) => {
       const place = kind === 'sup' ? '^' : '_'
       if (/^\d+$/.test(signs)) return toSmall(place, signs)
-      return signs.trim() ? `${place}(${signs})` : signs
+      return /[\p{L}\p{N}+\u2212-]/u.test(signs) ? `${place}(${signs})` : signs
     })
     // The field writes xᵃb and e²x without braces, by which a plain text may mean something else.
     .replace(/<span class="mathquill-embedded-latex">[^<]*/g, (latex) => latex.replace(/\^(\w)(?=[a-z])/gi, '^{$1}'))
@@ -120,8 +120,8 @@ const SMALL = new RegExp(
   [
     // x₁
     /[₀-₉]+/u,
-    // Ekin, but of Fa and vt it can't be told.
-    /_\(\p{L}{3,}\)/u,
+    // Ekin and pKa, but of Fa and vt it can't be told.
+    /_\(\p{L}{3,}\)|pK_\p{L}/u,
     // Fe³⁺
     /[⁰¹²³⁴-⁹]*[⁺⁻](?![⁰¹²³⁴-⁹])/u,
     // ¹⁴C
