@@ -54,5 +54,10 @@ schoolScenario(
     await expect
       .poll(() => school.db.all(sql), { timeout: 20_000 })
       .toEqual([{ grade: expect.stringContaining('"status":"CORRECT"') }])
+    await press(presenter, 'Show results')
+    const results = await findPage(/lesson-presenter-session-manager/)
+    await press(results, 'Show names')
+    await results.getByRole('row', { name: /^Ada/ }).waitFor()
+    await takePicture(display, results, 'assessment file results')
   },
 )

@@ -218,6 +218,11 @@ class AssessmentService {
     return SessionWindow.stopActivity()
   }
 
+  /** Of the session's last assessment. */
+  showResults(): void {
+    SessionWindow.show()
+  }
+
   /** The print window reads the working copy. */
   async printAssessment({ path, printOption }: { path: string; printOption: string }): Promise<void> {
     if (this.hasUnwrittenChanges) await this.saveAssessmentToExtractedFolder(this.currentAssessment)

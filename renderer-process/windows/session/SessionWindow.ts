@@ -1,7 +1,7 @@
 import { logService } from '#common/LogService.ts'
 import type { Card, ConnectedStudent, SessionOutcome, SessionRequests, SessionState } from '#common/shell/messages.ts'
 import { WINDOW_ID } from '#common/shell/windowId.ts'
-import { hideWindow, toggleWindow } from '#common/shell/windowUtils.ts'
+import { hideWindow, showWindow, toggleWindow } from '#common/shell/windowUtils.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
@@ -84,6 +84,7 @@ export const SessionWindow = {
   toggleResultViewer: (): void => tell(request('session-results-toggle')),
 
   toggle: (): void => toggleWindow(WINDOW_ID.SESSION),
+  show: (): void => showWindow(WINDOW_ID.SESSION),
   hide: (): void => hideWindow(WINDOW_ID.SESSION),
 
   /** The shell leaves the session, which goes on at the school. */

@@ -67,6 +67,7 @@ export interface ShellDesktop {
     | 'pauseAssessment'
     | 'resumeAssessment'
     | 'stopAssessment'
+    | 'showResults'
     | 'exitBuilder'
     | 'printAssessment'
     | 'getAttachment'

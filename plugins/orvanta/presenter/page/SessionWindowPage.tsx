@@ -53,7 +53,7 @@ const HeldSession = observer(function HeldSession({ shell, params }: { shell: Se
 
   const { ResultsViewerPanel } = pollViews
   const hide = () => DesktopBridge.hideResultsViewer?.()
-  const assessmentToken = manager?.state.sessionActivity?.assessmentToken
+  const assessmentToken = manager?.state.lastAssessmentToken
   if (!manager || !assessmentToken) {
     return (
       <main className="empty-state vertical-center">

@@ -153,6 +153,8 @@ export type PresenterSessionState = Partial<
   connectedStudents?: ConnectedUser[]
   pollHistory?: QuestionSession[]
   paused?: boolean
+  /** Of the last assessment that this page has seen running, also once it has ended. */
+  lastAssessmentToken?: string
   /** What the page presents, and that lesson's assessment. */
   lesson?: { id: string }
   assessment?: { id: string }

@@ -114,7 +114,7 @@ const Stage = observer(function Stage({ store }: StoreProps) {
 })
 
 const Controls = observer(function Controls({ store }: StoreProps) {
-  const { phase, isLocalApp, isPaused, showResultsViewer } = store
+  const { phase, session, assessmentToken, isLocalApp, isPaused, showResultsViewer } = store
   const texts = lang.assessmentPresenter
   const button = (text: string, icon: string, action: () => unknown, buttonType: 1 | 2 = 2, look = '') => (
     <Button
@@ -125,7 +125,15 @@ const Controls = observer(function Controls({ store }: StoreProps) {
     />
   )
   if (phase === 'ended') {
-    if (isLocalApp) return button(lang.core.header.exit, 'sign-out', store.handleExit, 1)
+    if (isLocalApp)
+      return (
+        <>
+          {session.showResults &&
+            session.state.lastAssessmentToken === assessmentToken &&
+            button(texts.showResults, 'results-bars', session.showResults)}
+          {button(lang.core.header.exit, 'sign-out', store.handleExit, 1)}
+        </>
+      )
     // In this page's place: whoever came back to it could only start the assessment again.
     return button(
       texts.score,

@@ -18,6 +18,8 @@ export interface LiveSession {
   pause(): Promise<unknown>
   resume(): Promise<unknown>
   stop(): Promise<unknown>
+  /** Where another window has them. */
+  showResults?(): unknown
   /** Leaves the page. */
   exit(): unknown
   /** The session goes on. */
@@ -63,6 +65,7 @@ export function followShellSession(): LiveSession {
     pause: async () => shell.pauseAssessment(),
     resume: async () => shell.resumeAssessment(),
     stop: async () => shell.stopAssessment(),
+    showResults: () => shell.showResults(),
     exit: () => shell.exitBuilder(true),
     destroy: () => callbacks?.unbindToSessionState(handleChange),
   }

@@ -318,6 +318,24 @@ test.each([
   expect([card.components?.length, card.styles]).toEqual([count, { width: 400, height: 600 }])
 })
 
+test('the last assessment is known during the poll after it, until the next one runs or the session ends', async () => {
+  const { manager, deliveries, tell } = await present()
+  const run = async (assessmentToken: string) => {
+    deliveries.startAssessment = async () => ({ assessmentToken })
+    await manager.startAssessment({}, 'assessment')
+    await manager.stopActivity()
+    return manager.state.lastAssessmentToken
+  }
+  expect(await run('first')).toBe('first')
+  tell('questionStart', { id: 'poll', presenterVersion: '5.3.0' })
+  await expect.poll(() => manager.state.sessionActivity?.id).toBe('poll')
+  expect(manager.state.lastAssessmentToken).toBe('first')
+  await manager.stopActivity()
+  expect(await run('second')).toBe('second')
+  await manager.stopSession()
+  expect(manager.state.lastAssessmentToken).toBeUndefined()
+})
+
 test('learners hear of an assessment also when the connection is lost as it starts', async () => {
   const { manager, dropBus } = await present()
   const transmit = vi.spyOn(manager.transmitters.session!, 'transmit').mockRejectedValueOnce('NotConnected')

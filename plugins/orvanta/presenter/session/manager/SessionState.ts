@@ -38,6 +38,7 @@ export class SessionState {
   change(fields: PresenterSessionState): void {
     const state = { ...this.state, ...fields }
     const { sessionActivity: activity, connectedStudents = [] } = state
+    if (activity?.assessmentToken) state.lastAssessmentToken = activity.assessmentToken
     this.state = activity ? { ...state, sessionActivity: withUnresponded(activity, connectedStudents) } : state
   }
 
