@@ -96,32 +96,39 @@ scenario('written answers are scored by typing numbers and Enter', async ({ visi
   await page.getByRole('complementary').waitFor({ state: 'detached' })
 })
 
-scenario('only the print options with answers tell the key', async ({ visit, school }) => {
-  const id = demoAssessmentId(school.db)
-  const page = await visit({ as: 'teacher', route: `assessment-builder/${id}` })
-  await page.addInitScript(() => {
-    window.print = () => Object.assign(top!, { printed: document.body.textContent })
-  })
-  await chooseFrom(page, page.getByRole('button', { name: 'Open menu' }), 'Print')
-  await page.getByText('Print questions with correct answers').click()
-  await press(page, 'Print')
-  const printed = await (await page.waitForFunction(() => Reflect.get(window, 'printed'))).jsonValue()
-  expect(printed).toMatch(/Shark.*Rome.*Draw a leaf/s)
+scenario(
+  'a test is printed with the text above each drawing, and with the key only if that is asked for',
+  async ({ visit, school }) => {
+    const id = demoAssessmentId(school.db)
+    const page = await visit({ as: 'teacher', route: `assessment-builder/${id}` })
+    await page.addInitScript(() => {
+      const topOf = (part: string) => document.querySelector(part)!.getBoundingClientRect().top
+      window.print = () => {
+        const isCovered = topOf('.ov-card-sheet') < topOf('.ov-learner-card__room')
+        Object.assign(top!, { printed: { isCovered, text: document.body.textContent } })
+      }
+    })
+    await chooseFrom(page, page.getByRole('button', { name: 'Open menu' }), 'Print')
+    await page.getByText('Print questions with correct answers').click()
+    await press(page, 'Print')
+    const printed = await (await page.waitForFunction(() => Reflect.get(window, 'printed'))).jsonValue()
+    expect(printed).toEqual({ isCovered: false, text: expect.stringMatching(/Shark.*Rome.*Draw a leaf/s) })
 
-  const print = async (route: string) => {
-    await page.goto('about:blank')
-    await page.goto(`${school.url}/orvanta/${route}`)
-    await page.waitForFunction('window._printRenderReady === true')
-    const text = await page.locator('.assessment-printer').innerText()
-    return ['Rome', 'Shark', 'Passage 1: Giants of the sea', 'Passage 2'].map((words) => text.includes(words))
-  }
-  expect(await print(`#!/assessment-print/${id}/QUESTIONS_ONLY/false/`)).toEqual([false, true, true, false])
-  expect(await page.locator('.ov-key-mark').count()).toBe(0)
-  await takePicture(page, 'delivery/print')
-  expect(await print(`?#/print-assessment/itemId=${id}/showanswers=true/hidequestions=true/nodecode`)).toEqual([
-    true,
-    false,
-    true,
-    false,
-  ])
-})
+    const print = async (route: string) => {
+      await page.goto('about:blank')
+      await page.goto(`${school.url}/orvanta/${route}`)
+      await page.waitForFunction('window._printRenderReady === true')
+      const text = await page.locator('.assessment-printer').innerText()
+      return ['Rome', 'Shark', 'Passage 1: Giants of the sea', 'Passage 2'].map((words) => text.includes(words))
+    }
+    expect(await print(`#!/assessment-print/${id}/QUESTIONS_ONLY/false/`)).toEqual([false, true, true, false])
+    expect(await page.locator('.ov-key-mark').count()).toBe(0)
+    await takePicture(page, 'delivery/print')
+    expect(await print(`?#/print-assessment/itemId=${id}/showanswers=true/hidequestions=true/nodecode`)).toEqual([
+      true,
+      false,
+      true,
+      false,
+    ])
+  },
+)

@@ -78,7 +78,8 @@ function openFrame(src: string): HTMLIFrameElement {
   const frame = document.createElement('iframe')
   Object.assign(frame, { name: PRINT_FRAME, title: PRINT_FRAME, tabIndex: -1, src })
   frame.setAttribute('aria-hidden', 'true')
-  Object.assign(frame.style, { position: 'fixed', width: 0, height: 0, border: 0 })
+  // As large as a sheet of paper: without room, cards on the page would find no size for themselves.
+  Object.assign(frame.style, { position: 'fixed', inset: 0, width: '880px', height: '1200px', visibility: 'hidden' })
   document.body.append(frame)
   return frame
 }
