@@ -56,7 +56,7 @@ export const RosterStudentList = observer(function RosterStudentList(props: Rost
     )
   }
   return (
-    <div className="ov-class-list">
+    <div className="ov-class-list ov-roster">
       <div className="section-controls">
         <div className="ov-grow">
           <p className="ov-class-label">{stringFormat(texts.count, students.length)}</p>
