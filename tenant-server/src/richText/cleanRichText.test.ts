@@ -7,8 +7,8 @@ test.each([
   '<p style="text-align: center"><span style="font-size: 24px; color: rgb(200, 0, 0)">Hi\u00a0<ins>you</ins></span></p>',
   '<span style="font-family: &quot;Open Sans&quot;, serif; margin-left: 40px">a style="b:c;d"</span>',
   '<span class="mathquill-embedded-latex">x&lt;\\frac{1}{2} &amp; y</span>',
-  '<figure><img src="/fundara/resource/downloadResourceFile?resourceId=7&amp;x=1" alt="" data-size="2" /></figure>',
-  '<audio controls><source src="/fundara/resource/downloadResourceFile?resourceId=7" /></audio>',
+  '<figure><img src="/fundara/resource/downloadResourceFile?resourceId=7&amp;x=1" alt="" data-size="2"></figure>',
+  '<audio controls><source src="/fundara/resource/downloadResourceFile?resourceId=7"></audio>',
   '<table border="1"><tbody><tr><td colspan="2" style="width: 50%">a</td></tr></tbody></table>',
   '<p>It is <input class="cloze-prompt" data-cloze="7" type="text" readonly />.</p>',
   '<span contenteditable="false" class="cloze-prompt" data-selected-text="a &gt; b" data-index="0" >a &gt; b</span>',
@@ -18,13 +18,12 @@ test.each([
 })
 
 test.each(Object.entries(STORED_FORMS))('keeps the stored form "%s" of the editors', (_, html) => {
-  const asWritten = (text: string) => text.replace(/(<(?:br|img|source)[^<>]*?) \/>/g, '$1>').replaceAll(': ', ':')
-  expect(asWritten(cleanRichText(html))).toBe(asWritten(html))
+  expect(cleanRichText(html)).toBe(html)
 })
 
 test.each([
   ['a<script>alert(1)</script><style>*{}</style>b', 'ab'],
-  ['<img src="x" onerror="alert(1)">', '<img src="x" />'],
+  ['<img src="x" onerror="alert(1)">', '<img src="x">'],
   ['<a href=" jav&#x61;script:alert(1)">a</a><a href="data:text/html,x">b</a>', '<a>a</a><a>b</a>'],
   ['<p style="position: fixed; color: url(//spy.test); font-size: 9px">a</p>', '<p style="font-size: 9px">a</p>'],
   ['<form action="//spy.test"><input type="password">Sign in</form>', 'Sign in'],
@@ -33,10 +32,10 @@ test.each([
     '<a href="https://spy.test">Sign in again</a>',
   ],
   ['<p style="margin: 0 0 -900px -9px; margin-top: 4px">a</p>', '<p style="margin-top: 4px">a</p>'],
-  ['<img src="/fundara//x/../drive/google/logout"><img src="https://a.test/fundara/login/logout">', '<img /><img />'],
+  ['<img src="/fundara//x/../drive/google/logout"><img src="https://a.test/fundara/login/logout">', '<img><img>'],
   [
     '<img src="//spy/x.png"><img src="/\t/spy/x.png"><img src="\\\\spy\\x.png"><a href="//spy/x">a</a>',
-    '<img /><img /><img /><a>a</a>',
+    '<img><img><img><a>a</a>',
   ],
   [`e${'&#x301;\u0302'.repeat(9)}`, `e${'\u0301\u0302'.repeat(5)}`],
   ['<svg onload="alert(1)"><iframe src="/"></iframe></svg><p id="location">a</p>', '<p>a</p>'],

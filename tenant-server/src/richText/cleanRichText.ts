@@ -8,6 +8,7 @@ const MOST_MARKS = 60_000
 
 const PROMPT_ATTRIBUTES = 'value placeholder size readonly disabled autocomplete autocorrect autocapitalize spellcheck'
 const CELL = ['colspan', 'rowspan', 'scope', 'align', 'valign', 'width', 'height']
+const ENDED = /(<(?:br|hr|col|img|source)\b[^<>]*) \/>/g
 const BLANK = /(<span contenteditable="false" class="cloze-prompt"[^<>]*)>/g
 
 const wordsOf = (text: string) => text.split(/\s+/)
@@ -56,9 +57,12 @@ export function cleanRichText(html: string): string {
   // One message may bring thousands of single words.
   if (!/[<>&]/.test(html)) return cutTowers(html)
   if ((html.match(/[<&]/g)?.length ?? 0) > MOST_MARKS) throw refusal(400, 'error.request.too.large')
-  // Pages compare and rewrite stored texts as strings, with the space that our editors write.
-  return cutTowers(sanitizeHtml(html, OPTIONS).replace(BLANK, '$1 >'))
+  // Pages compare and rewrite stored texts as strings, in the form that our editors write.
+  return cutTowers(withoutSlashes(sanitizeHtml(html, OPTIONS)).replace(BLANK, '$1 >'))
 }
+
+/** Clean text that was stored long ago ends a line by `<br />`, where an editor writes `<br>`. */
+export const withoutSlashes = (clean: string): string => clean.replace(ENDED, '$1>')
 
 function keptValues(attributes: sanitizeHtml.Attributes): sanitizeHtml.Attributes {
   // One tag can have fifty thousand others, and each would take its time.

@@ -26,7 +26,7 @@ const HIDING = ['title=" src="', 'alt="a" data-" title=" src="', 'data-\u00a0', 
 test.each(HIDING)('%s hides no picture from the school', (others) => {
   const html = cleanRichText(`<img ${others} src="https://evil.test/a.png">`)
   expect(withoutOutsideMedia(html)).toBe('')
-  expect(picturesThroughSchool(html, () => FILE)).toBe(`<img ${others} src="${FILE}" />`)
+  expect(picturesThroughSchool(html, () => FILE)).toBe(`<img ${others} src="${FILE}">`)
 })
 
 test("a learner's card shows those of the school and of the card that the learner was given", () => {

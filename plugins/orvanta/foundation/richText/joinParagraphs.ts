@@ -1,7 +1,7 @@
 import { compare, joinWords, type Versions } from './joinText.ts'
 
 const BLOCK_END = /^<\/(?:p|h\d|ul|ol|table|blockquote|pre|figure)>$/
-/** An editor writes them without a slash, the school with one. */
+/** With a slash in older texts. */
 const WITHOUT_END = /^<(?:br|img|hr|col|input|source)\b/i
 const EMPTY = '<p></p>'
 /** Neighbouring paragraphs that are joined one by one. Nobody writes more of them anew by hand. */

@@ -74,7 +74,7 @@ test('a file becomes an assessment with its pictures, passages and standards, an
 const PICTURE_HEAD = 'iVBORw0KGgoAAAANSUhEUgAAAGQAAABk'
 
 test.each([
-  ['a picture itself', `<img src="data:image/png;base64,${PICTURE_HEAD}${'A'.repeat(500_000)}" />`],
+  ['a picture itself', `<img src="data:image/png;base64,${PICTURE_HEAD}${'A'.repeat(500_000)}">`],
   ['the beginnings of many addresses', '/fundara/'.repeat(90_000)],
 ])('a text that holds %s keeps nobody waiting when it is exported', { timeout: 12_000 }, async (_, content) => {
   const server = await startTestServer()

@@ -52,7 +52,7 @@ test('what is relayed gives a page the lesson that the rows hold', async () => {
   expect(stored.cards[0]!.name).toHaveLength(1000)
   expect(['text', 'two'].map((id) => findComponentById(stored, id)?.blob.content)).toEqual([
     '<p>a</p>',
-    '<img src="x" />',
+    '<img src="x">',
   ])
 })
 

@@ -135,7 +135,7 @@ test('a teacher’s lesson comes back with many pictures inside its texts', asyn
   const photo = await sharp({ create: { width: 600, height: 600, channels: 3, background: 'red', noise } })
     .png()
     .toBuffer()
-  const content = `<p>Rain<img src="data:image/png;base64,${photo.toString('base64')}" /></p>`
+  const content = `<p>Rain<img src="data:image/png;base64,${photo.toString('base64')}"></p>`
   const components = Array.from({ length: 4 }, () => ({ type: 'text', blob: { content } }))
   const teacher = await (await startTestServer()).signIn('teacher')
   const file = await pack({ cards: [{ components }] }, [])

@@ -22,6 +22,11 @@ test('a paragraph that one has gone on writing and the other has deleted stays, 
   expect(joinParagraphs(texts)).toBe('<p>Bus 7</p><p>Tram 4</p>')
 })
 
+test('an empty line that was stored long ago can be taken out', () => {
+  const old = '<p>Red</p><p><br /></p><p>Blue</p>'
+  expect(joinParagraphs({ loaded: old, sent: '<p>Red</p><p>Blue</p>', stored: old })).toBe('<p>Red</p><p>Blue</p>')
+})
+
 test('beside a paragraph in which both write, one window’s bold type and deletion stay', () => {
   const loaded = '<p>Dear</p><p>Tram</p><p>Bus 7</p>'
   const sent = '<p>Dear all, hello</p><p>Tram</p><p>Bus 7</p>'
@@ -29,7 +34,7 @@ test('beside a paragraph in which both write, one window’s bold type and delet
   expect(joinParagraphs({ loaded, sent, stored })).toBe(stored.replace('all', 'all, hello'))
 })
 
-const PICTURE = '<img src="/fundara/resource/1" />'
+const PICTURE = '<img src="/fundara/resource/1">'
 
 test.each([
   [

@@ -1,6 +1,6 @@
 import { joinParagraphs as joinClean } from '#foundation/richText/joinParagraphs.ts'
 import { refusal } from '../../http/refusal.ts'
-import { cleanRichText } from '../../richText/cleanRichText.ts'
+import { cleanRichText, withoutSlashes } from '../../richText/cleanRichText.ts'
 
 /** No page sends a longer one. */
 const LONGEST_TEXT = 500_000
@@ -14,7 +14,8 @@ interface Change<Value> {
 }
 
 /** Cleans rich texts, and joins them. */
-export function joinParagraphs({ stored, ...ofPage }: Change<string>): string {
+export function joinParagraphs(ofPage: Change<string>): string {
+  const stored = withoutSlashes(ofPage.stored)
   const sent = cleanRichText(ofPage.sent)
   const loaded = ofPage.loaded === undefined ? stored : cleanRichText(ofPage.loaded)
   const joined = joinClean({ loaded, sent, stored })
