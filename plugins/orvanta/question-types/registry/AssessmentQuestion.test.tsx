@@ -112,6 +112,19 @@ describe('the open question', () => {
     expect(control('Add Option')).toBeUndefined()
   })
 
+  test('an arrow moves an option that was picked up, and the next press puts it down', async () => {
+    const { reported } = await show(S.sort, EDIT)
+    control('Move Option 1').focus()
+    press('Move Option 1')
+    for (const _ of 'ab') {
+      const arrow = new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true })
+      act(() => void document.activeElement!.dispatchEvent(arrow))
+    }
+    act(() => (document.activeElement as HTMLElement).click())
+    expect(document.querySelectorAll('.ov-grip[aria-pressed=true]')).toHaveLength(0)
+    expect(optionsOf(reported.at(-1)!).map(({ optionText }) => optionText)).toEqual(['Cat', 'Horse', 'Ant', 'Whale'])
+  })
+
   test('a question that its bank does not score shows no points, and is worth those that it gets here', async () => {
     const { reported } = await show({ ...S.choice, scoringOptionCode: SCORING_OPTIONS.UNSCORED }, EDIT)
     expect(control(texts.assessmentQuestionHeader.scoreLabel).value).toBe('0')

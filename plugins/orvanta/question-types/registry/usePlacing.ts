@@ -17,6 +17,8 @@ export function usePlacing(onPlace: (item: number, target: number) => unknown) {
   const [picked, setPicked] = useState<number>()
   return {
     picked,
+    /** An arrow key has moved a thing: if it was picked up, it still is. */
+    follow: (item: number, target: number) => setPicked(picked === item ? target : undefined),
     /** For a component made with `DnD`. */
     dragging: (item: number) => ({
       group,

@@ -59,6 +59,7 @@ export function OptionList({ of, owner = of.questionData, row, least, most = MAX
       if (!options[next]) return pressing.onKeyDown(event)
       event.preventDefault()
       swap(index, next)
+      placing.follow(index, next)
       list.current?.querySelectorAll<HTMLElement>('.move-option__button')[next]?.focus()
     }
     return { ...pressing, onKeyDown }
