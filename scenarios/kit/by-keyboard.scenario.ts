@@ -3,6 +3,7 @@ import { demoAssessmentId } from '#tenant-server/src/resources/assessments/testA
 import { entryNamed } from '#tenant-server/src/resources/assignments/testAssignments.ts'
 import { openQuestion } from '../support/assessmentPage.ts'
 import { button, openBuilder, shape, text, untilSaved } from '../support/builderPage.ts'
+import { classPageOf } from '../support/classPage.ts'
 import { expect, scenario, takePicture } from '../support/harness.ts'
 import { storedComponents, storeLesson } from '../support/stagePage.ts'
 
@@ -62,6 +63,13 @@ scenario('whoever opens a panel by keyboard is in it, and back at its button aft
   await expect.poll(() => isFocusIn(page, '.ov-module__secondary')).toBe(true)
   await pressOn(page, 'Cancel')
   await expect.poll(() => focused(page)).toBe('Properties')
+
+  await open('class')
+  await classPageOf(page).open('Maths 5B', 'Roster')
+  await pressOn(page, 'Edit')
+  await expect.poll(() => isFocusIn(page, 'input')).toBe(true)
+  await page.keyboard.press('Escape')
+  await expect.poll(() => focused(page)).toBe('Edit')
 
   await open(`assessment-builder/${demoAssessmentId(school.db)}`)
   await pressOn(page, 'Edit question 3')

@@ -31,9 +31,10 @@ export function PanelFrame(props: PanelFrameProps) {
   useEffect(() => {
     const panel = form.current!
     const field = focusesField && panel.querySelector<HTMLElement>('input, textarea')
+    const giveBack = takeFocus(panel, field || panel)
     // What is typed at once takes the place of a given name.
     if (field instanceof HTMLInputElement) field.select()
-    return takeFocus(panel, field || panel)
+    return giveBack
   }, [focusesField])
   const handleSubmit = (event: FormEvent) => {
     event.preventDefault()
