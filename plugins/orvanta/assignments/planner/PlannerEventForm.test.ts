@@ -49,7 +49,7 @@ test('a series can end before the lesson at which it was opened, but not before 
   expect(faultOf('2027-01-31')).toBe(lang.drive.details.actions.event.invalidLastDay)
 })
 
-test('an event takes an hour and homework a day, unless the teacher has chosen the end', () => {
+test('homework takes a day and an event as long as before, unless the teacher has chosen the end', () => {
   const [essay, lesson] = ['ASSIGNMENT', 'LESSON'].map((objectType) => ({ objectId: 'rivers', objectType }))
   const open = (more = {}) => {
     const form = new PlannerEventForm({ classList: [{ id: '7b', title: '7b' }] })
@@ -65,7 +65,7 @@ test('an event takes an hour and homework a day, unless the teacher has chosen t
   form.moveEnd(at('12').valueOf())
   expect([undefined, essay, undefined].map(endWith)).toEqual(['12 9:00', '12 9:00', '12 9:00'])
   const stored = open({ title: 'Maths', unitId: '7b', end: at('08').add(45, 'minutes').toDate() })
-  expect([lesson, undefined].map(stored.endWith)).toEqual(['8 9:45', '8 9:45'])
+  expect([lesson, essay, undefined].map(stored.endWith)).toEqual(['8 9:45', '9 9:00', '8 9:45'])
 })
 
 /** A delivery to the whole class, which is due on the 19th; the calendar still has the 12th. */

@@ -94,7 +94,7 @@ export class PlannerEventForm extends FormPanel {
   /** Start and end as they last were while both pickers held a date. */
   declare private lastTimes: { start: number; end: number }
   /** Start and end as the form was opened with them. */
-  declare private givenTimes: number[]
+  declare private givenTimes: [start: number, end: number]
   /** The teacher has set the end since then. */
   declare private hasChosenEnd: boolean
   declare private snapshot: string
@@ -351,16 +351,15 @@ export class PlannerEventForm extends FormPanel {
     this.prompt(dialog)
   }
 
-  /** An event takes an hour, homework a day, unless the teacher has chosen the end. */
+  /** Homework takes a day, an event as long as when the form was opened, unless the teacher has chosen the end. */
   attach(item: RawResource | undefined): void {
     const wasDelivery = this._assignmentSelected
     this.attached = item && toAttached(item, false)
     const isDelivery = this._assignmentSelected
     if (isDelivery !== wasDelivery && !this.hasChosenEnd) {
       const { start } = this.lastTimes
-      const end = dayjs(start)
-        .add(1, isDelivery ? 'day' : 'hour')
-        .valueOf()
+      const [givenStart, givenEnd] = this.givenTimes
+      const end = isDelivery ? dayjs(start).add(1, 'day').valueOf() : start + givenEnd - givenStart
       Object.assign(this, { end, lastTimes: { start, end } })
     }
     this.loadEventTypeForm()
