@@ -135,11 +135,14 @@ async function openNotebook() {
   }
 }
 
-const press = (text: string) =>
-  act(async () => {
+async function press(text: string) {
+  const button = await vi.waitFor(() => {
     const buttons = [...document.querySelectorAll<HTMLElement>('button, [role=button]')]
-    buttons.find((button) => [button.ariaLabel, button.title, button.textContent].includes(text))!.click()
+    const named = buttons.find((one) => [one.ariaLabel, one.title, one.textContent].includes(text))
+    return named ?? expect.fail(`There is no button "${text}"`)
   })
+  await act(async () => button.click())
+}
 
 const treeNames = () => [...document.querySelectorAll('[role=tree] bdi')].map(({ textContent }) => textContent)
 
