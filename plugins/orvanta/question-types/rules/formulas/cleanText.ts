@@ -39,8 +39,11 @@ const EVERYWHERE: Row[] = [
   // Some write m.a for m·a. But Math.cos is a name, and 9 a.m. a time.
   [/\\(?:left|right)\./g, '\\ '],
   [/(\d ?[ap])\. ?(m)(?!\p{L})/giu, '$1$2'],
-  [new RegExp(`([^.\\s]) ?\\. ?(?=(?:${LETTER_NAME}|Δ?\\p{L})(?!\\p{L}))`, 'gu'), '$1*'],
-  [new RegExp(`((?:^|[^\\p{L}])[\\p{L}\\d])\\.(?=\\\\?(?:${FUNCTION}))`, 'gu'), '$1*'],
+  [/([^.\s]) ?\. ?(?=Δ?\p{L}(?!\p{L}))/gu, '$1*'],
+  [
+    new RegExp(`(\\\\[a-zA-Z]+|(?:^|\\P{L})[\\p{L}\\d])\\.(?=\\\\?(?:${FUNCTION})|(?:${LETTER_NAME})(?!\\p{L}))`, 'gu'),
+    '$1*',
+  ],
 ]
 
 /** What a text means, each thing written in one way, and whether it is that of a formula field. */
