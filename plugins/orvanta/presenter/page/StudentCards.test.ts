@@ -43,17 +43,19 @@ test('a student card goes to the class once its card has been shown for a while,
   ])
 })
 
-test('at the end of a poll only the one of the card on the board goes again', () => {
-  const { show, ask } = startBoard()
-  expect(show('1')).toEqual(['s1'])
-  ask(true)
+test('after a poll the next one that the board shows goes again, unless the teacher sends something first', () => {
+  const { studentCards, show, ask } = startBoard()
+  const askOnACardOfItsOwn = () => {
+    ask(true)
+    expect(show('3')).toEqual([])
+    ask(false)
+  }
+  expect([show('1'), show('2')]).toEqual([['s1'], ['s2']])
+  askOnACardOfItsOwn()
+  expect([show('3'), show('1'), show('2')]).toEqual([[], ['s1'], []])
+  askOnACardOfItsOwn()
+  studentCards.leaveOut()
   expect(show('1')).toEqual([])
-  ask(false)
-  expect([show('1'), show('2'), show('1')]).toEqual([['s1'], ['s2'], []])
-  ask(true)
-  show('3')
-  ask(false)
-  expect([show('3'), show('1')]).toEqual([[], []])
 })
 
 test('it goes neither while the teacher chooses who gets a card, nor on top of what she has sent', () => {

@@ -10,10 +10,11 @@ const PAUSE = 3000
 /**
  * Sends the class the student card of what the board shows, where its teacher has ticked that. Each goes only once, so that
  * leafing back interrupts nobody, and none while she chooses who gets a card. A poll or a test leaves the students' screens
- * empty: at its end, the one of the card that is then on the board comes back.
+ * empty: until something is sent, each may go again.
  */
 export class StudentCards {
   private readonly sent = new Set<string>()
+  private areScreensEmpty = false
   private timer: ReturnType<typeof setTimeout> | undefined
   private readonly stopWatching: () => void
 
@@ -30,10 +31,11 @@ export class StudentCards {
     ) => {
       clearTimeout(this.timer)
       if (!isReady) this.sent.clear()
-      if (before?.isAsking && !isAsking) this.sent.delete(id)
-      if (!isReady || isAsking || isChoosing || !id || this.sent.has(id)) return
+      if (before?.isAsking && !isAsking) this.areScreensEmpty = true
+      const isOut = this.sent.has(id) && !this.areScreensEmpty
+      if (!isReady || isAsking || isChoosing || !id || isOut) return
       this.timer = setTimeout(() => {
-        this.sent.add(id)
+        this.leaveOut()
         send(findStudentCard()!)
       }, PAUSE)
     }
@@ -43,6 +45,7 @@ export class StudentCards {
   /** The teacher has just sent something, which is to stay on the screens. */
   leaveOut(): void {
     clearTimeout(this.timer)
+    this.areScreensEmpty = false
     const card = findStudentCard()
     if (card) this.sent.add(card.id)
   }
