@@ -103,16 +103,22 @@ test.each([
 })
 
 test.each([
-  ['#000000', '#ffffff', '<span style="background-color: #012b97">all</span> words'],
-  ['#ffffff', '#2a2140', 'some <span style="background-color: #ff0000">words</span>'],
-])('highlighted words keep a picked %s also on a card of %s', async (color, backgroundColor, words) => {
-  const onComponentEvent = vi.fn()
-  const selectedComponents = [component('a', 'text', { blob: { content: `<p>${words}</p>` } })]
-  await showBar({ selectedCard: card('c', { styles: { backgroundColor } }), selectedComponents, onComponentEvent })
-  await press('Text Color', color)
-  const [{ data }] = onComponentEvent.mock.lastCall!
-  expect(JSON.stringify(data.components)).toContain(`color: ${color}; background-color`)
-})
+  ['#000000', '#ffffff', '#012b97'],
+  ['#ffffff', '#2a2140', '#ff0000'],
+])(
+  'of the words on a card, only the highlighted ones keep a picked %s that the card gives anyway',
+  async (color, backgroundColor, highlight) => {
+    const onComponentEvent = vi.fn()
+    const content = `<p><span style="color: red">All </span><span style="background-color: ${highlight}">words</span></p>`
+    const selectedComponents = [component('a', 'text', { blob: { content } })]
+    await showBar({ selectedCard: card('c', { styles: { backgroundColor } }), selectedComponents, onComponentEvent })
+    await press('Text Color', color)
+    const [{ data }] = onComponentEvent.mock.lastCall!
+    expect(data.components[0].component.blob.content).toBe(
+      `<p>All <span style="color: ${color}; background-color: ${highlight}">words</span></p>`,
+    )
+  },
+)
 
 test('with no words to change, what would change them is off', async () => {
   await showBar({ selectedComponents: [component('page', 'embeddable', { blob: { content: '<p>Ours</p>' } })] })

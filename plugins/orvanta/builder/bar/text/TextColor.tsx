@@ -32,8 +32,8 @@ class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }, { pic
     const color = picked === this.plainColor ? '' : picked
     // Also for the next text, when none is being edited.
     setDefaultTextStyle(this.property, color)
-    const isInk = this.property === CUSTOM_STYLES.COLOR
-    this.changeText((state) => setInlineStyle(state, this.property, isInk && hasHighlight(state) ? picked : color))
+    const isPlainInk = !color && this.property === CUSTOM_STYLES.COLOR
+    this.changeText((state) => (isPlainInk ? setPlainInk(state, picked) : setInlineStyle(state, this.property, color)))
     this.setState({ picked: color })
   }
 
@@ -72,13 +72,20 @@ class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }, { pic
   }
 }
 
-/** There no words have the ink of their card or box. */
-function hasHighlight(state: EditorState): boolean {
-  const { doc, selection } = state
-  const highlight = schema.marks[CUSTOM_STYLES.BACKGROUND_COLOR]!
-  return (
-    hasInlineStyle(currentStyles(state), highlight.name) || doc.rangeHasMark(selection.from, selection.to, highlight)
-  )
+/** Words take the ink of their card or box, but where they are highlighted there is none: those keep the picked colour. */
+function setPlainInk(state: EditorState, picked: string): EditorState {
+  const { doc, selection, tr } = state
+  const [ink, highlight] = [schema.marks[CUSTOM_STYLES.COLOR]!, schema.marks[CUSTOM_STYLES.BACKGROUND_COLOR]!]
+  if (selection.empty)
+    return setInlineStyle(state, ink.name, hasInlineStyle(currentStyles(state), highlight.name) && picked)
+  for (const { $from, $to } of selection.ranges) {
+    tr.removeMark($from.pos, $to.pos, ink)
+    doc.nodesBetween($from.pos, $to.pos, ({ marks, nodeSize }, start) => {
+      const [from, to] = [Math.max(start, $from.pos), Math.min(start + nodeSize, $to.pos)]
+      if (highlight.isInSet(marks)) tr.addMark(from, to, ink.create({ value: picked }))
+    })
+  }
+  return state.apply(tr)
 }
 
 export const TextColor = defineTool(TextColorItem, 'TextColor', {
