@@ -81,6 +81,16 @@ test('work that isn’t scored says where that can be changed, as long as it can
   expect(show('CLOSED')).not.toMatch(advice)
 })
 
+test('work gets its field as soon as another window has made it scored', async () => {
+  const withMaximum = (score?: number) =>
+    ({ status: 'COMPLETED', lastUpdatedOn: 1, assignmentTracker: { score } }) as StudentAssignment
+  vi.spyOn(AssignmentService, 'getStudentResponse').mockResolvedValue(withMaximum(12))
+  const panel = new ScorePanel({ responseId: 'unscored' })
+  panel.load(withMaximum())
+  await panel.catchUp()
+  expect(panel._maxScore).toBe(12)
+})
+
 test('namesakes are told apart where they are scored, as a phone shows nothing beside that', () => {
   Object.assign(lang, root)
   const panel = new ScorePanel({ title: 'Ben Castillo (ben2)' })

@@ -152,12 +152,12 @@ export class ScorePanel extends LegacyView {
     }
   }
 
-  /** Another window may have scored it, or the student turned it in. What is being entered stays. */
+  /** Another window may have scored it or given it a maximum, or the student turned it in. What is being entered stays. */
   async catchUp(): Promise<void> {
     if (this.isDirty()) return
     const response = await this.readResponse()
-    const { lastUpdatedOn, status } = this.assignmentResponse ?? {}
-    const isChanged = response.lastUpdatedOn !== lastUpdatedOn || response.status !== status
+    const stateOf = (one?: StudentAssignment) => [one?.lastUpdatedOn, one?.status, one?.assignmentTracker.score].join()
+    const isChanged = stateOf(response) !== stateOf(this.assignmentResponse)
     if (isChanged && !this.isDestroyed && !this.isDirty()) this.load(response)
   }
 
