@@ -52,6 +52,18 @@ story('questions are answered newest first', async ({ open }) => {
   await expect.poll(() => callsOf(section)).toEqual(['second(null)', 'first("yes")'])
 })
 
+story('a question that is longer than its window is read to its end by keyboard', async ({ open }) => {
+  const page = await open('?kit=ConfirmationModal')
+  await page.getByRole('button', { name: 'Ask at length' }).click()
+  const question = page.getByRole('alertdialog', { name: 'Unlock rubric' })
+  await question.getByRole('button', { name: 'No' }).and(page.locator(':focus')).press('Shift+Tab')
+  await page.keyboard.press('End')
+  const last = question.getByText('Essay of week 40')
+  await expect.poll(() => last.evaluate((row) => row.getBoundingClientRect().bottom < innerHeight)).toBe(true)
+  await takePicture(page, 'a long question')
+  expect(await findBarriers(page)).toEqual([])
+})
+
 story('one menu is open at a time, and a slow press still chooses', async ({ open }) => {
   const page = await open('?kit=DropdownButton')
   const section = sample(page, 'DropdownButton')

@@ -143,7 +143,7 @@ function QuestionWindow({ entry }: { entry: Entry }) {
           )
         }
         Body={
-          <div className="ov-modal-layout__body-inner" id={bodyId}>
+          <div className="ov-modal-layout__body-inner" id={bodyId} ref={letKeysScroll}>
             {body}
             {staysUntilAnswered && <PageKeeper />}
             <EnterKey onEnter={handleEnter} />
@@ -168,6 +168,12 @@ function QuestionWindow({ entry }: { entry: Entry }) {
       />
     </OVAriaModal>
   )
+}
+
+/** The frame of a text that is too long for it takes the focus, as the keys only scroll what has it. */
+function letKeysScroll(text: HTMLElement | null): void {
+  const frame = text?.parentElement
+  if (frame && frame.scrollHeight > frame.clientHeight) frame.tabIndex = 0
 }
 
 /** Has the browser ask before the page is closed or loaded afresh. */

@@ -71,6 +71,7 @@ const gallery: Gallery = {
         )}
       </Opener>
       <Button text="Ask twice" action={() => askTwice(log)} />
+      <Button text="Ask at length" action={askAtLength} />
     </>
   ),
   TabbedModal: ({ log }) => (
@@ -169,4 +170,16 @@ async function askTwice(log: Log) {
   })
   log('second')(await second.answer)
   log('first')(await first.answer)
+}
+
+function askAtLength() {
+  const homework = Array.from({ length: 40 }, (_, week) => `Essay of week ${week + 1}`)
+  const body = (
+    <ul>
+      {homework.map((name) => (
+        <li key={name}>{name}</li>
+      ))}
+    </ul>
+  )
+  ask({ title: 'Unlock rubric', body, defaultAnswer: 'no' })
 }
