@@ -267,6 +267,9 @@ test.each([
   ['10⁻³', ['10^-3'], ['10-3']],
   ['3·10⁻³ A', ['3*10^-3 A'], ['3*10-3 A']],
   ['9.81 m·s⁻²', ['9.81 m.s-2', '9.81 m s^-2'], ['9.81 m.s2']],
+  ['0.1 mol dm⁻³', ['0.1 mol dm-3'], ['0.1 mol dm3']],
+  ['sp³', ['sp3'], ['sp2']],
+  ['10.0.0.1', ['10.0.0.1'], ['10.0.0.10']],
   ['F = m·a', ['F=m.a', 'F = m . a', 'F=ma'], ['F=m+a']],
   ['U·I·cos φ', ['U.I.cos φ'], ['U·I+cos φ']],
   ['Q = m·c·ΔT', ['Q=m.c.ΔT'], ['Q=m.c.T']],
@@ -293,7 +296,11 @@ test.each([
 
 /** As the editor keeps what was pasted from a solution sheet. */
 test.each([
-  ['<em>F</em><sub>G</sub>', ['F_G', formula('F_{G}')], ['FG', 'F^G']],
+  ['<em>F</em><sub>G</sub>', ['F_G', formula('F_{G}')], ['F*G', 'F^G']],
+  ['F<sub>G</sub> = m·g', ['FG=m*g', 'F_G=mg'], ['FR=m*g', 'F=m*g']],
+  ['1s<sup>2</sup> 2s<sup>2</sup> 2p<sup>4</sup>', ['1s2 2s2 2p4', '1s22s22p4', '1s²2s²2p⁴'], ['1s2 2s2 2p5']],
+  ['[Ar] 3d<sup>10</sup> 4s<sup>1</sup>', ['[Ar] 3d10 4s1'], ['[Ar] 3d10 4s2']],
+  ['6s<sup>2</sup>', ['6s^2'], ['6s2']],
   ['e<sup>−2</sup><em><sup>t</sup></em>', ['e^(-2t)', formula('e^{-2t}')], ['e^(-2)*t', 'e-2t']],
   ['√12·x<sup>2</sup>', ['√12·x²', formula('\\sqrt{12}\\cdot x^2')], ['√1·2x²', '√12·x2']],
   ['10<sup>3</sup>', ['10³', '10^3'], ['103']],

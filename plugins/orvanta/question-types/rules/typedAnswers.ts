@@ -56,7 +56,7 @@ export function withPowers(html?: string | null): string {
     .replace(SEAM, '')
     .replace(/<(sup|sub)>([^<]*)<\/\1>/g, (_, kind: string, signs: string) => {
       const place = kind === 'sup' ? '^' : '_'
-      if (/^\d+$/.test(signs)) return toSmall(place, signs)
+      if (/^\d*[+\u2212-]?$/.test(signs)) return toSmall(place, signs)
       return /[\p{L}\p{N}+\u2212-]/u.test(signs) ? `${place}(${signs})` : signs
     })
     // The field writes xᵃb and e²x without braces, by which a plain text may mean something else.
@@ -120,14 +120,16 @@ const SMALL = new RegExp(
   [
     // x₁
     /[₀-₉]+/u,
-    // Ekin and pKa, but of Fa and vt it can't be told.
-    /_\(\p{L}{3,}\)|pK_\p{L}/u,
+    // Ekin, pKa and FG = m·g, but of Fa and vt it can't be told.
+    /_\(\p{L}{3,}\)|pK_\p{L}|^\p{L}_\p{L}(?==)/u,
     // Fe³⁺
     /[⁰¹²³⁴-⁹]*[⁺⁻](?![⁰¹²³⁴-⁹])/u,
     // ¹⁴C
     /(?:^|[^\p{L}\p{N})\]⁺⁻])[⁰¹²³⁴-⁹]+(?=[A-Z])/u,
-    // 9.81 m·s⁻², 0.5 mol·L⁻¹
-    /\d(?:m?mol|k?[gJm]|[NW])[hKLlms]⁻[¹²³]/u,
+    // 9.81 m·s⁻², 0.5 mol·dm⁻³
+    /\d(?:m?mol|k?[gJm]|[NW])(?:[hKLls]|[cd]?m|mol)⁻[¹²³]/u,
+    // sp³
+    /sp[²³]/u,
     // 5 cm², N/m², 9.81 m/s², and cm² alone
     /(?:(?:^|(?:\d|\/\(?)(?:kg|N)?)(?:[kdcmμ]?m|ft|in)|\/s)[²³](?![⁰¹²³⁴-⁹])/u,
   ]

@@ -16,6 +16,9 @@ const IN_TEXT: Row[] = [
   // In a formula field it is a blank.
   [/~/g, '∼'],
   [/(\p{L}) in (?=[\p{L}{[])/gu, '$1∈'],
+  // In 1s2 2s2 2p4 and [Ar] 3d5 4s1, the electrons of each shell are raised.
+  [/([1-7][spdf])(1?\d)(?= ?[1-7][spdf]\d)/g, '$1^($2)'],
+  [/([)\]] ?[1-7][spdf])(1?\d)(?!\d)/g, '$1^($2)'],
 ]
 
 /** The same for those that a formula field may hold as well. */

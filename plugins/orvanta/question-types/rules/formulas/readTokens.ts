@@ -94,9 +94,9 @@ export function readTokens(text: string, isLatex: boolean, { signs, dropsZeros }
     return (date.replaceAll('.', '/') + time.replace('.', ':')).replace(/\d+/g, (digits) => String(Number(digits)))
   }
 
-  /** Verse 5,30 and version 3.10 are no fractions, nor is the point (1,20). */
+  /** Verse 5,30, version 3.10 and the end of 10.0.0.10 are no fractions, nor is the point (1,20). */
   function dropZeros(number: string, start: number): string {
-    const isPlace = (isLatex ? /[([{]$/ : /[([{]$|[§\p{Ll}] ?$/u).test(text.slice(Math.max(0, start - 2), start))
+    const isPlace = (isLatex ? /[([{]$/ : /[([{]$|\d\.$|[§\p{Ll}] ?$/u).test(text.slice(Math.max(0, start - 2), start))
     return dropsZeros && !isPlace ? number.replace(/(\.\d*?)0+$/, '$1').replace(/\.$/, '') : number
   }
 
