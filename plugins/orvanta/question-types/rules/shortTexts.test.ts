@@ -33,6 +33,8 @@ test.each([
   ['Na<sup>+</sup>/K<sup>+</sup>-ATPase', 'Na+/K+-ATPase', true],
   ['X<sup>H</sup>X<sup>h</sup>', 'XHXh', true],
   ['ADP + P<sub>i</sub>', 'ADP + Pi', true],
+  ['C<sub>n</sub>H<sub>2n−2</sub>', 'CnH2n-2', true],
+  ['C<sub>n</sub>H<sub>2n+2</sub>', 'CnH2n', false],
   ['don’t', 'don´t', true],
   ['the rapist', 'therapist', false],
   ['Rome', 'Rome. ', true],

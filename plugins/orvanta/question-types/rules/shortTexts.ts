@@ -45,11 +45,11 @@ const SPELLINGS: [printed: RegExp, typed: string][] = [
   [/ᵉ/g, 'e'],
   [/ʳ/g, 'r'],
   [/([\dIVXLCMNn])\^\((e|er|[eè]?re|[eè]?me|lle|nde?|rd|st|th|o)\)/g, '$1$2'],
-  // What is small in Na⁺/K⁺-ATPase, XᴴXʰ and ADP + Pᵢ has no key of its own.
+  // What is small in Na⁺/K⁺-ATPase, XᴴXʰ, ADP + Pᵢ and CₙH₂ₙ₊₂ has no key of its own.
   [/(\p{L})⁺/gu, '$1+'],
   [/(\p{L})⁻/gu, '$1-'],
   [/([A-Z])\^\(([A-Za-z])\)/g, '$1$2'],
-  [/_\((\p{L}+)\)/gu, '$1'],
+  [/_\((\p{L}+|2n[+\u2212-]?\d?)\)/gu, '$1'],
   // Chinese has two commas, and foreign names have one of two dots.
   [/、/g, ','],
   [/・/g, '·'],
