@@ -1,10 +1,10 @@
 import { Button, Dialog, DialogTrigger } from 'react-aria-components'
 import { lang } from '#foundation/locale/lang.ts'
-import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import type { GradedItem } from '#tenant-server/contract/reports.ts'
 import { CoveringPopover } from '#ui-kit/elements/CoveringPopover.tsx'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { PageLocale } from '#ui-kit/elements/PageLocale.tsx'
+import { describeTime } from './describeTime.ts'
 
 interface ColumnMenuProps {
   items: readonly GradedItem[]
@@ -20,9 +20,9 @@ export function ColumnMenu({ items, hidden, onToggle }: ColumnMenuProps) {
         <Button className="button button-secondary p-icon-table">{chooseColumns}</Button>
         <CoveringPopover className="ov-report-popover ov-scores__columns" placement="bottom end" offset={4}>
           <Dialog aria-label={chooseColumns}>
-            {items.map(({ id, name, date }) => (
-              <Tick key={id} checked={!hidden.has(id)} onChange={() => onToggle(id)}>
-                {name} <span className="ov-muted ov-small">{DateFormatter.format(date, 'SHORT_DATE')}</span>
+            {items.map((item) => (
+              <Tick key={item.id} checked={!hidden.has(item.id)} onChange={() => onToggle(item.id)}>
+                {item.name} <span className="ov-muted ov-small">{describeTime(item)}</span>
               </Tick>
             ))}
           </Dialog>

@@ -2,8 +2,6 @@ import clsx from 'clsx'
 import { type ReactNode, useState } from 'react'
 import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import type { GradedItem } from '#tenant-server/contract/reports.ts'
 import type { PerformanceBand } from '#tenant-server/contract/setup.ts'
 import { findBand, wholePart } from '../model/bands.ts'
@@ -12,6 +10,7 @@ import { type ScoreRow, type Sorting, sortRows } from '../model/scoreRows.ts'
 import { toggled } from '../model/toggled.ts'
 import { bandTone } from './bandTone.ts'
 import { ColumnMenu } from './ColumnMenu.tsx'
+import { describeDays, describeTime } from './describeTime.ts'
 
 interface PerformanceScoresGridProps {
   items: readonly GradedItem[]
@@ -75,14 +74,16 @@ export function PerformanceScoresGrid(props: PerformanceScoresGridProps) {
               )}
             </tr>
             <tr>
-              {shown.map((item) => {
-                const days = describeDays(item)
-                const hour = item.lastDate ? '' : ` ${DateFormatter.format(item.date, 'HOUR')}`
-                const tooltip = `${item.name} - ${days}${hour}`
-                return (
-                  <Heading key={item.id} {...sortable} field={item.id} text={item.name} note={days} tooltip={tooltip} />
-                )
-              })}
+              {shown.map((item) => (
+                <Heading
+                  key={item.id}
+                  {...sortable}
+                  field={item.id}
+                  text={item.name}
+                  note={describeDays(item)}
+                  tooltip={`${item.name} - ${describeTime(item)}`}
+                />
+              ))}
             </tr>
           </thead>
           {sortRows(rows, sorting).map((row) => (
@@ -96,11 +97,6 @@ export function PerformanceScoresGrid(props: PerformanceScoresGridProps) {
       <p className="ov-scores__note">* {partialNote}</p>
     </section>
   )
-}
-
-function describeDays({ date, lastDate = date }: GradedItem): string {
-  const [first, last] = [date, lastDate].map((time) => DateFormatter.format(time, 'SHORT_DATE'))
-  return first === last ? first! : stringFormat(lang.report.daterange.label, first, last)
 }
 
 interface HeadingProps {
