@@ -58,6 +58,9 @@ schoolScenario(
     const results = await findPage(/lesson-presenter-session-manager/)
     await press(results, 'Show names')
     await results.getByRole('row', { name: /^Ada/ }).waitFor()
+    const stripLeft = await strip.evaluate(() => screenX)
+    const closeRight = () => button(results, 'Close').evaluate((close) => close.getBoundingClientRect().right)
+    await expect.poll(closeRight).toBeLessThanOrEqual(stripLeft)
     await takePicture(display, results, 'assessment file results')
   },
 )
