@@ -14,7 +14,7 @@ type Handlers = {
 }
 
 const handlers: Handlers = {
-  'session-stop': (manager) => manager.stopSession(),
+  'session-stop': (manager) => manager.stopSession().then(SessionWindow.hide),
   'session-pause': (manager, mode) => manager.pauseSession(mode),
   'session-resume': (manager) => manager.resumeSession(CONSTANTS.QUESTION_SET_MODE.POLL),
   'session-student-disconnect': (manager, student) => manager.disconnectStudent(student),
