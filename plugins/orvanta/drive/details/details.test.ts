@@ -2,6 +2,7 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserSchema } from '#foundation/records/UserSchema.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
@@ -195,6 +196,14 @@ test('whoever edits what colleagues’ classes have as homework reads which, and
   expect(own).toMatch(homework)
   expect(own).not.toContain('shared folder')
   expect(await ask(Promise.resolve([]), 'user_drive')).toBeUndefined()
+})
+
+test('whoever leaves the drive before the school has answered isn’t taken to the lesson', async () => {
+  vi.spyOn(ResourceProviderService, 'findFollowingClasses').mockImplementation(async () => {
+    AppRouter.pagesLeft++
+    return []
+  })
+  expect(await confirmSharedEdit({ id: 'e', name: 'Root diary' })).toBe(false)
 })
 
 test('who drags something to others is asked first, and so is whoever takes it from a team', async () => {

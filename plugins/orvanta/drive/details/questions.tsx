@@ -55,7 +55,10 @@ export async function confirmSharedEdit(item: Edited, { justOpening = false } = 
   const { name, sourceType, items = [item] } = item
   const isThere = sourceType === SOURCE_TYPES.MICRO_COMMUNITY
   const { editShared, delete: deleting, actions } = lang.drive.details
+  const { pagesLeft } = AppRouter
   const classes = (await soon(ResourceProviderService.findFollowingClasses(items))) ?? []
+  // On a slow line the user may have gone elsewhere meanwhile, and has given it up.
+  if (AppRouter.pagesLeft !== pagesLeft) return false
   if ((justOpening || !isThere) && classes.length === 0) return true
   const homework = stringFormat(editShared.homework, listNames(classes.map(inBold)), inQuotes(actions.copy))
   return confirm({
