@@ -4,6 +4,8 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { explain } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
+import { ClassSessionController } from '#presenter/session/ClassSessionController.ts'
 import { CLASS_REFUSALS, type ClassFolder } from '#tenant-server/contract/classes.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { learnerClassRoute } from '../../learner/learnerRoutes.ts'
@@ -29,16 +31,15 @@ export function ClassCodeEntry({ classes, onDidEnroll }: ClassCodeEntryProps) {
     try {
       // Only the school knows: the teacher may have taken the student out of a class that is still listed here.
       const folder = await ClassService.studentEnroll(code)
-      if (folder.sessionActive) {
-        AppRouter.navigate(learnerClassRoute(code))
-        return {}
-      }
+      if (folder.sessionActive) return joinSession(code)
       const isListed = classes.some(({ id }) => id === folder.id)
       if (!folder.isNew && isListed) return { error: stringFormat(texts.duplicateEntry, folder.title) }
       if (!isListed) onDidEnroll(folder)
       setClassCode('')
       return { success: stringFormat(texts.successMessage, folder.title) }
     } catch (failure) {
+      // A session without a class has a code of its own.
+      if (hasError(failure, CLASS_REFUSALS.unknownCode) && (await isRunning(code))) return joinSession(code)
       return {
         error: explain(failure, texts.enrollError, {
           [CLASS_REFUSALS.googleEnrolment]: texts.googleClassroomEnrollError,
@@ -77,3 +78,14 @@ export function ClassCodeEntry({ classes, onDidEnroll }: ClassCodeEntryProps) {
     </form>
   )
 }
+
+function joinSession(code: string): object {
+  AppRouter.navigate(learnerClassRoute(code))
+  return {}
+}
+
+const isRunning = (code: string) =>
+  ClassSessionController.fetchRoster(code).then(
+    () => true,
+    () => false,
+  )
