@@ -659,7 +659,12 @@ story(
     await leaveClass(page)
     await page.goto(`${school.url}/orvanta/#!/class`)
     await node('My feed').click()
+    await join.click()
+    await page.getByText('You’re in').waitFor()
+    await leaveClass(page)
+    // Whoever has left by mistake sees the way back.
     await join.waitFor()
+    expect(await page.locator('.ov-module-layout__scroller').evaluate(({ scrollTop }) => scrollTop)).toBe(0)
     await classButton(board).click()
     await board.getByRole('dialog').getByRole('button', { name: 'End session' }).click()
     await board.getByRole('alertdialog').getByRole('button', { name: 'End session' }).click()

@@ -19,9 +19,9 @@ export function usePlaceInFeed(store: ActivityFeedStore, open: () => { postId?: 
     const drawing = new ResizeObserver(() => {
       if (feed.offsetHeight === 0) return
       drawing.disconnect()
-      posts()
-        .find(({ id }) => id === left?.postId)
-        ?.scrollIntoView({ block: 'center' })
+      const post = posts().find(({ id }) => id === left?.postId)
+      // Near the top it is, and moving it would hide the way into a live class above it.
+      if (post && !isInSight(post)) post.scrollIntoView({ block: 'center' })
     })
     if (left) drawing.observe(feed)
     AppRouter.bind('change', noteSight)
