@@ -8,6 +8,7 @@ import type { Card } from './Lesson.ts'
 import { openCard } from './storedForm.ts'
 import { box, frozen } from './testing/sampleLesson.ts'
 
+const HIDDEN = { visibility: 'hidden' } as const
 const plain = frozen(openCard({ id: 'card', components: ['a', 'b', 'c'].map((id) => box(id)) }))
 const write = (card: Card, action: BuilderAction) =>
   Codec.write(Codec.readActionType(action), action, undefined, card, card.components[0]!)
@@ -56,11 +57,16 @@ test('what is dragged stays with its container when that is duplicated, and goes
   ])
 })
 
-test('a click shows and hides what is on the card, and a new action keeps the anchor that the teacher chose', () => {
+test('a click shows what is hidden and hides what isn’t, and a new action keeps the anchor that the teacher chose', () => {
   const action = {
-    showAndHide: { hideOnPlay: true, showComponentModels: { b: true, gone: true }, hideComponentModels: { c: true } },
+    showAndHide: {
+      hideOnPlay: true,
+      showComponentModels: { a: true, b: true, gone: true },
+      hideComponentModels: { c: true },
+    },
   }
-  const card = applied(plain, write(plain, action))
+  const components = plain.components.map((one) => (one.id === 'b' ? { ...one, styles: HIDDEN } : one))
+  const card = applied({ ...plain, components }, write(plain, action))
   const runtime = Runtime.getRuntime(card.components[0])
   const run = (operations: Parameters<typeof Runtime.invokeRuntime>[2]) => Runtime.invokeRuntime('me', card, operations)
   const shows = (componentId: string, value: string) => ({

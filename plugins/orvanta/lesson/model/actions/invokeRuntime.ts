@@ -51,13 +51,17 @@ export function invokeRuntime(src: unknown, card: Card, operations: OneOrMore<Ru
 
   return listOf(operations).flatMap(({ type, target, left, top, order, nav, url, cardId: to }): RuntimeEvent[] => {
     const targets = findTargets(target)
-    const restyle = (styles: ComponentStyles) =>
-      change(targets, (one) => ({ ...one, styles: { ...one.styles, ...styles } }))
+    const restyle = (styles: ComponentStyles, chosen = targets) =>
+      change(chosen, (one) => ({ ...one, styles: { ...one.styles, ...styles } }))
     switch (type) {
       case COMPONENT_OPERATION.HIDE:
         return restyle({ visibility: 'hidden' })
       case COMPONENT_OPERATION.SHOW:
-        return restyle({ visibility: 'visible' })
+        // The builder shows everything whenever it opens a card, and to look at a lesson is no edit.
+        return restyle(
+          { visibility: 'visible' },
+          targets.filter(({ styles }) => styles.visibility === 'hidden'),
+        )
       case COMPONENT_OPERATION.MOVE:
         return restyle({ left, top })
       case COMPONENT_OPERATION.CLONE: {

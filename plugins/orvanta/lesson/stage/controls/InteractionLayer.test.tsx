@@ -324,9 +324,9 @@ const dragged: ComponentActions = {
 test.each<[string, ComponentActions, [number, number], unknown[]]>([
   [
     'a click runs its action',
-    { trigger: { type: 'CLICK', success: [opShow('B')] } },
+    { trigger: { type: 'CLICK', success: [opHide('B')] } },
     [50, 50],
-    ['clear_selection', 'batch_styles_update b visible'],
+    ['clear_selection', 'batch_styles_update b hidden'],
   ],
   [
     'a drop on the target succeeds',
@@ -351,7 +351,7 @@ test.each<[string, ComponentActions, [number, number], unknown[]]>([
 test('what reacts to a press is a button by its words, for keys and for clicks without a pointer', async () => {
   const text = { ...componentOf('a', 'text', { content: '<p>Show the answer</p>', targetId: 'A' }), styles: a.styles }
   text.blob.actions = { trigger: { type: 'CLICK', success: [opShow('B')] } }
-  await show([text, b], { mode: CARD_MODES.LEARNER })
+  await show([text, { ...b, styles: { ...b.styles, visibility: 'hidden' } }], { mode: CARD_MODES.LEARNER })
   const button = anchor('action-click')
   const says = ['role', 'tabindex', 'aria-label'].map((name) => button.getAttribute(name))
   expect(says).toEqual(['button', '0', 'Show the answer'])
