@@ -608,6 +608,7 @@ story(
     await countOn(board, 1)
     await board.getByRole('button', { name: 'Menu' }).click()
     await board.getByText('Exit', { exact: true }).click()
+    await board.locator('.ov-lesson-presenter').waitFor({ state: 'hidden' })
     const home = board.url().split('#')[0]
     await board.goto(`${home}#!/class`)
     await classPageOf(board).node('My feed').click()
