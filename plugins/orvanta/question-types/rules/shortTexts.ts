@@ -20,13 +20,18 @@ export function isSameText(
 ): boolean {
   // Vowel marks and the like make a text longer, but not by this much.
   if (typed.length > LONGEST + 4 * optionText.length) return false
-  return isSameInLatin(typed, optionText, (one, other) => isSameWriting(one, other, signs, caseSensitive))
+  return isSameInLatin(typed, optionText, (one, other) => {
+    const accepted = withPowers(other)
+    // Few can type an index small, and on the line it says the same.
+    const keys = new Set([accepted, accepted.replace(/_\(([^()]*)\)/g, '$1')])
+    return [...keys].some((key) => isSameWriting(one, key, signs, caseSensitive))
+  })
 }
 
-function isSameWriting(typed: string, optionText: string, signs: Signs, caseSensitive: boolean): boolean {
+function isSameWriting(typed: string, key: string, signs: Signs, caseSensitive: boolean): boolean {
   const isSame = caseSensitive ? (one: string, other: string) => one === other : isSameWord
   const close = caseSensitive ? tidy : closeUp
-  const [written, accepted] = [close(typed), close(withPowers(optionText))]
+  const [written, accepted] = [close(typed), close(key)]
   if (differInLength(written, accepted)) return false
   const [given, wanted] = [written, accepted].map(caseSensitive ? spell : (text) => spell(withoutFullStop(text)))
   if (isSame(given!, wanted!)) return true
@@ -45,11 +50,10 @@ const SPELLINGS: [printed: RegExp, typed: string][] = [
   [/ᵉ/g, 'e'],
   [/ʳ/g, 'r'],
   [/([\dIVXLCMNn])\^\((e|er|[eè]?re|[eè]?me|lle|nde?|rd|st|th|o)\)/g, '$1$2'],
-  // What is small in Na⁺/K⁺-ATPase, XᴴXʰ, ADP + Pᵢ and CₙH₂ₙ₊₂ has no key of its own.
+  // What is small in Na⁺/K⁺-ATPase and XᴴXʰ has no key of its own.
   [/(\p{L})⁺/gu, '$1+'],
   [/(\p{L})⁻/gu, '$1-'],
   [/([A-Z])\^\(([A-Za-z])\)/g, '$1$2'],
-  [/_\((\p{L}+|2n[+\u2212-]?\d?)\)/gu, '$1'],
   // Chinese has two commas, and foreign names have one of two dots.
   [/、/g, ','],
   [/・/g, '·'],
@@ -58,10 +62,21 @@ const SPELLINGS: [printed: RegExp, typed: string][] = [
   [/([\u0e48-\u0e4b]?)\u0e4d([\u0e48-\u0e4b]?)\u0e32/g, '$1$2\u0e33'],
 ]
 
+/** km² and m s⁻¹. Other raised numbers are powers, which can't stand on the line. */
+const OF_UNIT = /((?:^|[\s/(])(?:[kcd]?m|(?:m?s|K|k?g|mol|L|h)(?=⁻|\^)))([²³]|⁻[¹²³]|\^\([\u2212-][123]\))/g
+
 const spell = (text: string) =>
   SPELLINGS.reduce(
     (spelt, [printed, typed]) => spelt.replace(printed, typed),
     splitLetters(latinSigns(text, UNKNOWN_SIGNS)),
+  ).replace(
+    OF_UNIT,
+    (_, unit: string, raised: string) =>
+      unit +
+      raised
+        .replace(/[\^()]/g, '')
+        .normalize('NFKC')
+        .replace('\u2212', '-'),
   )
 
 /** Few set a blank after each comma of a list. But 1, 5 isn't 1,5. */

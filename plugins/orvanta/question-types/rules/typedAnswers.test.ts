@@ -296,7 +296,7 @@ test.each([
 
 /** As the editor keeps what was pasted from a solution sheet. */
 test.each([
-  ['<em>F</em><sub>G</sub>', ['F_G', formula('F_{G}')], ['F*G', 'F^G']],
+  ['<em>F</em><sub>G</sub>', ['F_G', formula('F_{G}')], ['G_F', 'F^G']],
   ['F<sub>G</sub> = m·g', ['FG=m*g', 'F_G=mg'], ['FR=m*g', 'F=m*g']],
   ['1s<sup>2</sup> 2s<sup>2</sup> 2p<sup>4</sup>', ['1s2 2s2 2p4', '1s22s22p4', '1s²2s²2p⁴'], ['1s2 2s2 2p5']],
   ['[Ar] 3d<sup>10</sup> 4s<sup>1</sup>', ['[Ar] 3d10 4s1'], ['[Ar] 3d10 4s2']],
