@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { confirm } from '#drive/details/questions.tsx'
 import type { Standard } from '#drive/services/DriveResource.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -47,6 +47,8 @@ export function RubricEditor({ rubric, onRubricDidChange, onPrompt, ...page }: R
   const [visibleViews, setVisibleViews] = useState<RubricView[]>(['teacher'])
   /** After a reset all fields begin anew. */
   const [resets, setResets] = useState(0)
+  /** On a slow line a teacher presses again before the question is there. */
+  const isUnlocking = useRef(false)
   const { toolbar, table } = lang.rubric.builder
   const offer = useUndoOffer()
 
@@ -74,6 +76,8 @@ export function RubricEditor({ rubric, onRubricDidChange, onPrompt, ...page }: R
   }
 
   const handleUnlock = async () => {
+    if (isUnlocking.current) return
+    isUnlocking.current = true
     const { confirmation } = toolbar.unlock
     try {
       const message = confirmation.message + (await nameRatedWork(rubric.id!))
@@ -81,6 +85,8 @@ export function RubricEditor({ rubric, onRubricDidChange, onPrompt, ...page }: R
         onRubricDidChange((now) => ({ ...now, usedInGradedAssignment: false, deleteGradedRubrics: true }))
     } catch (failure) {
       showRefusal(failure, lang.core.loadFailure.description)
+    } finally {
+      isUnlocking.current = false
     }
   }
 
