@@ -113,7 +113,7 @@ test('a student who was away sends the homework of three weeks, and gets it back
     }
     page.close()
     const own = await Promise.all(Array.from({ length: 2 }, () => takePhoto(amara, 3_000_000)))
-    const response = essay(40) + own.map((photo) => `<p><img src="${addressOf(photo)}" /></p>`).join('')
+    const response = essay(40) + own.map((photo) => `<p><img src="${addressOf(photo)}"></p>`).join('')
     await dataOf(amara, 'POST /assignment/saveResponse', { id, response })
     await dataOf(amara, 'POST /assignment/turnIn', { id })
 

@@ -62,7 +62,7 @@ const OF_SCHOOL = expect.stringMatching(/^\/fundara\/resource\/downloadResourceF
 test('wherever a student’s card draws a picture of the web, it is one of the school', async () => {
   const { student, urlOf, save, ...server } = await startWithSite({})
   const url = urlOf('a.png?b=1&c')
-  const html = `<p>Look: <a href="${url}">here</a> <img src="${url}" /></p>`
+  const html = `<p>Look: <a href="${url}">here</a> <img src="${url}"></p>`
   const template = { backgroundImage: `url(${url})` }
   const card = await save({
     styles: { backgroundImage: `url('${url}')` },
@@ -120,7 +120,7 @@ test('wherever a student’s card draws a picture of the web, it is one of the s
 
 test('a picture of the web that a student was given stays as it is while they go on writing beside it', async () => {
   const { student, save, db, ...server } = await startWithSite({})
-  const text = (words: string, name = 'a.png') => `<p><img src="https://web.test/${name}" /> ${words}</p>`
+  const text = (words: string, name = 'a.png') => `<p><img src="https://web.test/${name}"> ${words}</p>`
   const card = await save({ components: [{ id: 'text', type: 'text', blob: { content: '<p>Given</p>' } }] })
   db.run(
     'UPDATE component SET content = ? WHERE card_id = ?',
