@@ -25,16 +25,21 @@ export function listDeliveries(db: Store, classId: string, { from, until }: Peri
 
 /**
  * The papers of a class that don't count, by token. A test that was stopped before its student had finished it doesn't count if
- * they have answered at least twice as many of its questions in another run in class.
+ * they have answered at least twice as many of its questions in another run in class. Who gives other questions under the same
+ * name has given another test; but a copy has new ids for the same ones.
  */
 export function findOutdone(db: Store, classId: string): Set<string> {
-  const sql = `WITH paper AS (
-      SELECT student_delivery.token, student_delivery.status, ${WORK_ID} AS work_id, student_id,
+  const sql = `WITH paper AS MATERIALIZED (
+      SELECT student_delivery.token, student_delivery.status, delivery_token, assessment_id, ${WORK_ID} AS work_id, student_id,
         (SELECT count(DISTINCT question_id) FROM attempt WHERE student_token = student_delivery.token) AS answered
       FROM delivery JOIN student_delivery ON delivery_token = delivery.token
       WHERE class_id = ? AND kind = 'LIVE' AND settings ->> 'scored'
-    ), compared AS (SELECT *, max(answered) OVER (PARTITION BY work_id, student_id) AS most FROM paper)
-    SELECT token FROM compared WHERE status = 'STARTED' AND most > 0 AND most >= 2 * answered`
+    )
+    SELECT paper.token FROM paper JOIN paper other USING (work_id, student_id)
+    WHERE paper.status = 'STARTED' AND other.answered >= max(1, 2 * paper.answered) AND (
+      other.assessment_id <> paper.assessment_id OR max(1, 2 * paper.answered) <= (
+        SELECT count(DISTINCT question_id) FROM attempt WHERE student_token = other.token
+          AND question_id IN (SELECT id FROM delivery_question WHERE delivery_token = paper.delivery_token)))`
   return new Set(db.values<string>(sql, classId))
 }
 

@@ -300,6 +300,21 @@ describe('performance', () => {
     expect(ofCourse.metadata.filter(isUnit)).toHaveLength(shared)
   })
 
+  test('who gives other questions in the same assessment each week keeps the marks of all weeks', async () => {
+    const { db, teacher, teacherAt, classId } = await openSchool()
+    const [assessmentId, next] = [2, 4].map((count) =>
+      addQuiz(teacherAt('22 08:00'), 'Words', Array(count).fill(SAMPLES.choice)),
+    )
+    const tokens = [assessmentId!, next!].map((id, week) =>
+      runQuiz(teacherAt(`2${4 + week} 09:00`), { assessmentId: id, classId }, (_, question) => sampleAnswer(question)),
+    )
+    db.run("UPDATE student_delivery SET status = 'STARTED' WHERE delivery_token = ?", tokens[0]!)
+    db.run('UPDATE delivery SET assessment_id = ? WHERE token = ?', assessmentId!, tokens[1]!)
+    const { students } = await scoresOf(teacher, classId)
+    const marks = students[0]!.graded.filter(({ name }) => name === 'Words').map(({ score }) => score)
+    expect(marks).toEqual([100, 100])
+  })
+
   test('the quiz of homework that was planned ahead stands in the report of the week that it is for', async () => {
     const { server, db, add, deliver } = await startWithAssignment()
     const week = 7 * 24 * 60 * 60_000
