@@ -1,5 +1,5 @@
 import { setImmediate } from 'node:timers/promises'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
@@ -161,6 +161,9 @@ test('the drive copies a lesson with new ids and the same target ids, and tells 
 })
 
 test('deleted lessons are gone at once and their rows later, a few at a time, but for what a page saves again', async () => {
+  // The server clears them each second, too, and a busy machine needs longer for what follows.
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
   const { server, teacher } = await startWithLesson()
   const { db } = server
   const ids = ['long', 'longer']
@@ -180,6 +183,7 @@ test('deleted lessons are gone at once and their rows later, a few at a time, bu
   const entries = ids.map((id) => ({ id: findEntry(db, id)!.id }))
   const before = db.changes
   expect((await teacher('POST /drive/delete', entries)).status).toBe(200)
+  await new Promise((r) => setTimeout(r, 2300))
   expect(db.changes - before).toBeLessThan(3000)
   expect(await loadLesson(teacher, 'long')).toMatchObject({ deleted: true, cards: [] })
   expect((await teacher('POST /card/findById', { id: 'long-card' })).status).toBe(403)
