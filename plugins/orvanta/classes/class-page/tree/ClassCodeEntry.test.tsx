@@ -8,18 +8,19 @@ import { dataOf } from '#tenant-server/src/resources/classes/testClasses.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
 import { ClassCodeEntry } from './ClassCodeEntry.tsx'
 
-test('the code on the board leads into the session, also into one without a class', async () => {
+test.each([
+  ['of a class of theirs', 'MATH5', 'learner-class'],
+  ['of a session without a class', undefined, 'learner-class'],
+  ['of a class in which they choose their name', 'READ5', 'roster'],
+])('the code on the board leads a student into the session: that %s', async (_, classCode, page) => {
   const { server, signIn } = await openTestPage('#!/class')
-  await dataOf(await server.signIn('teacher'), 'POST /session/start', { sessionCode: 'MATH5' })
-  const colleague = await server.signIn('teacher2')
-  const { sessionCode } = await dataOf<{ sessionCode: string }>(colleague, 'POST /session/create')
-  await dataOf(colleague, 'POST /session/start', { sessionCode })
+  const teacher = await server.signIn('teacher')
+  const code = classCode ?? (await dataOf<{ sessionCode: string }>(teacher, 'POST /session/create')).sessionCode
+  await dataOf(teacher, 'POST /session/start', { sessionCode: code })
   await signIn('student1')
   const navigate = vi.spyOn(AppRouter, 'navigate').mockReturnValue()
   await render(<ClassCodeEntry classes={[]} onDidEnroll={vi.fn()} />)
-  for (const code of ['MATH5', sessionCode]) {
-    await act(async () => typeText(document.querySelector('input')!, code))
-    await press('Add')
-    await act(() => vi.waitFor(() => expect(navigate).toHaveBeenLastCalledWith(`/learner-class/${code}`)))
-  }
+  await act(async () => typeText(document.querySelector('input')!, code))
+  await press('Add')
+  await act(() => vi.waitFor(() => expect(navigate).toHaveBeenLastCalledWith(`/${page}/${code}`)))
 })

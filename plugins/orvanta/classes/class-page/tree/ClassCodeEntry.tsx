@@ -8,7 +8,7 @@ import { hasError } from '#foundation/utils/hasError.ts'
 import { ClassSessionController } from '#presenter/session/ClassSessionController.ts'
 import { CLASS_REFUSALS, type ClassFolder } from '#tenant-server/contract/classes.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { learnerClassRoute } from '../../learner/learnerRoutes.ts'
+import { joinRoute, learnerClassRoute } from '../../learner/learnerRoutes.ts'
 import { ClassService } from '../services/ClassService.ts'
 import { ErrorBlock } from '../shell/blocks.tsx'
 import type { NodeRecord } from './nodes.ts'
@@ -31,15 +31,17 @@ export function ClassCodeEntry({ classes, onDidEnroll }: ClassCodeEntryProps) {
     try {
       // Only the school knows: the teacher may have taken the student out of a class that is still listed here.
       const folder = await ClassService.studentEnroll(code)
-      if (folder.sessionActive) return joinSession(code)
+      if (folder.sessionActive) return leadTo(learnerClassRoute(code))
       const isListed = classes.some(({ id }) => id === folder.id)
       if (!folder.isNew && isListed) return { error: stringFormat(texts.duplicateEntry, folder.title) }
       if (!isListed) onDidEnroll(folder)
       setClassCode('')
       return { success: stringFormat(texts.successMessage, folder.title) }
     } catch (failure) {
-      // A session without a class has a code of its own.
-      if (hasError(failure, CLASS_REFUSALS.unknownCode) && (await isRunning(code))) return joinSession(code)
+      // A session without a class has a code of its own. Where a teacher has typed the list, students choose their name.
+      const isTyped = hasError(failure, CLASS_REFUSALS.noEnrolment)
+      if ((isTyped || hasError(failure, CLASS_REFUSALS.unknownCode)) && (await isRunning(code)))
+        return leadTo(isTyped ? joinRoute(code) : learnerClassRoute(code))
       return {
         error: explain(failure, texts.enrollError, {
           [CLASS_REFUSALS.googleEnrolment]: texts.googleClassroomEnrollError,
@@ -79,8 +81,8 @@ export function ClassCodeEntry({ classes, onDidEnroll }: ClassCodeEntryProps) {
   )
 }
 
-function joinSession(code: string): object {
-  AppRouter.navigate(learnerClassRoute(code))
+function leadTo(route: string): object {
+  AppRouter.navigate(route)
   return {}
 }
 
