@@ -38,6 +38,7 @@ test.each([
   ['t<sub>1/2</sub> = 5 a', 't1/2=5a', true],
   ['230 Einwohner pro km<sup>2</sup>', '230 Einwohner pro km2', true],
   ['4.2 J g<sup>−1</sup> K<sup>−1</sup>', '4.2 J g-1 K-1', true],
+  ['m<sup>2</sup>, dm<sup>2</sup>', 'm2, dm2', true],
   ['x<sup>−1</sup>', 'x-1', false],
   ['C<sub>n</sub>H<sub>2n+2</sub>', 'CnH2n', false],
   ['don’t', 'don´t', true],

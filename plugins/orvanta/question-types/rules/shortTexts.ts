@@ -63,7 +63,7 @@ const SPELLINGS: [printed: RegExp, typed: string][] = [
 ]
 
 /** km² and m s⁻¹. Other raised numbers are powers, which can't stand on the line. */
-const OF_UNIT = /((?:^|[\s/(])(?:[kcd]?m|(?:m?s|K|k?g|mol|L|h)(?=⁻|\^)))([²³]|⁻[¹²³]|\^\([\u2212-][123]\))/g
+const OF_UNIT = /((?:^|[\s,;/(])(?:[kcd]?m|(?:m?s|K|k?g|mol|L|h)(?=⁻|\^)))([²³]|⁻[¹²³]|\^\([\u2212-][123]\))/g
 
 const spell = (text: string) =>
   SPELLINGS.reduce(
