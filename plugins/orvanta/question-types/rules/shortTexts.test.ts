@@ -26,6 +26,8 @@ test.each([
   ['x<sup>2</sup>', 'x²', true],
   ['H₂O', 'h2o', true],
   ['le 1<sup>er</sup> mai', 'le 1er mai', true],
+  ['1<sup>a</sup> guerra mondiale', '1a guerra mondiale', true],
+  ['2<sup>a</sup>', '2a', false],
   ['XIXᵉ siècle', 'XIXe siècle', true],
   ['Ca<sup>2+</sup>-Ionen', 'Ca2+-Ionen', true],
   ['pK<sub>a</sub>', 'pKa', true],

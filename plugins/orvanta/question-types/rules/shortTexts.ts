@@ -46,10 +46,10 @@ const SPELLINGS: [printed: RegExp, typed: string][] = [
   // French books set a blank before some signs, and within quotes.
   [/ (?=[?!:;])/g, ''],
   [/« ?| ?»/g, '"'],
-  // They raise the end of 1er, XIXe and Mme, some by signs of its own.
+  // They raise the end of 1er, XIXe and Mme, some by signs of its own; Italian ones that of 1a guerra. But 2ᵃ is a power.
   [/ᵉ/g, 'e'],
   [/ʳ/g, 'r'],
-  [/([\dIVXLCMNn])\^\((e|er|[eè]?re|[eè]?me|lle|nde?|rd|st|th|o)\)/g, '$1$2'],
+  [/([\dIVXLCMNn]\.?)\^\((e|er|[eè]?re|[eè]?me|lle|nde?|rd|st|th|os?|a(?=\) [a-z]{2}))\)/g, '$1$2'],
   // What is small in Na⁺/K⁺-ATPase and XᴴXʰ has no key of its own.
   [/(\p{L})⁺/gu, '$1+'],
   [/(\p{L})⁻/gu, '$1-'],
