@@ -41,6 +41,7 @@ test.each([
   ['230 Einwohner pro km<sup>2</sup>', '230 Einwohner pro km2', true],
   ['4.2 J g<sup>−1</sup> K<sup>−1</sup>', '4.2 J g-1 K-1', true],
   ['m<sup>2</sup>, dm<sup>2</sup>', 'm2, dm2', true],
+  ['kg m⁻³', 'kg m-3', true],
   ['x<sup>−1</sup>', 'x-1', false],
   ['C<sub>n</sub>H<sub>2n+2</sub>', 'CnH2n', false],
   ['don’t', 'don´t', true],
