@@ -140,12 +140,13 @@ describe('delivering', () => {
     expect(db.all("SELECT 1 FROM delivery WHERE kind = 'SELF_PACED'")).toEqual([])
   })
 
-  test('who edits what a colleague gives as homework learns its class, until that is closed', async () => {
-    const { server, db, teacher, assignment, add, deliver } = await startWithAssignment()
+  test('who edits what a colleague gives as homework learns its class, until that has begun the test or is closed', async () => {
+    const { server, db, teacher, amara, assignment, add, deliver, open } = await startWithAssignment()
     const colleague = await server.signIn('teacher2')
     const folder = addSharedFolder(actorFor(db, 'teacher'), 'Team')
     setMembers(db, folder, [idOf(db, 'teacher2')])
     await Promise.all([add('Nature and numbers'), add('Fractions')])
+    const quizId = entryNamed(db, 'Nature and numbers').objectId
     const ids = ['Essay', 'Nature and numbers', 'Fractions', 'Weather diary'].map((name) => entryNamed(db, name).id)
     await teacher(
       'POST /drive/move',
@@ -161,6 +162,9 @@ describe('delivering', () => {
     const link = await dataOf<{ id: string }>(colleague, 'POST /assignment/addResource', { id: ids[1], assignmentId })
     const idList = [link.id]
     expect(await dataOf(colleague, 'POST /assignment/findFollowingClasses', { idList })).toEqual(['Maths 5B'])
+    const { assessmentTrackersInfo } = (await open(amara, id)).assignmentTracker
+    await start(amara, assessmentTrackersInfo!.find(({ assessmentId }) => assessmentId === quizId)!.assessmentTrackerId)
+    expect(await findClasses(colleague)).toEqual([['Maths 5B'], [], ['Maths 5B'], []])
     await teacher('POST /assignment/tracker/close', { id })
     expect(await findClasses(colleague)).toEqual([[], [], [], []])
   })

@@ -76,12 +76,18 @@ export function followAll(moment: Moment, assignmentId: string): void {
     followAssignment(moment, tracker)
 }
 
+/** A test stays as it is once a student has begun it. */
+const IS_FIXED = `object_type = 'ASSESSMENT' AND EXISTS (
+    SELECT 1 FROM assignment_assessment fixed JOIN student_delivery USING (delivery_token)
+    WHERE fixed.tracker_id = resource.tracker_id AND fixed.entry_id = resource.entry_id AND status <> 'CREATED')`
+
 /** The classes to which colleagues have given some of these items as homework that still follows each change. */
 export function listFollowingClasses(actor: Actor, ids: readonly string[]): string[] {
   const { db, user } = actor
   const edited = ids.map((id) => realEntry(db, requireRight(actor, id, 'edit')))
   const where = `closed_at IS NULL AND teacher_id IS NOT ? AND (assignment_id IN (SELECT value FROM json_each(?))
-    OR id IN (SELECT tracker_id FROM assignment_tracker_resource WHERE entry_id IN (SELECT value FROM json_each(?))))`
+    OR id IN (SELECT tracker_id FROM assignment_tracker_resource resource
+      WHERE entry_id IN (SELECT value FROM json_each(?)) AND NOT (${IS_FIXED})))`
   const named = [edited.map(({ objectId }) => objectId), edited.map(({ id }) => id)]
   const trackers = selectTrackers(db, where, user.id, ...named.map((list) => JSON.stringify(list)))
   const classIds = trackers.filter((tracker) => isFollowing(actor, tracker)).map(({ classId }) => classId)
