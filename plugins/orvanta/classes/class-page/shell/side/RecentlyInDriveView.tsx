@@ -1,11 +1,13 @@
-import type { ReactNode } from 'react'
+import type { MouseEvent, ReactNode } from 'react'
 import { BUILDER_ROUTES, mayBuild, mayPresent } from '#drive/builderRoutes.ts'
+import { confirmSharedEdit } from '#drive/details/questions.tsx'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { ResourceListView, type Row } from '#drive/list/ResourceListView.tsx'
 import { ResourceThumb } from '#drive/list/ResourceThumb.tsx'
 import { objectTypesOf } from '#drive/services/componentTypes.ts'
 import { DRIVE_CONSTANTS } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { ListFailure } from '#ui-kit/elements/states/ListStates.tsx'
@@ -78,9 +80,19 @@ export class RecentlyInDriveView extends ResourceListView {
     const { edit, play } = this.lang.class.teacher.dashboard.recent
     const isEditable = this.isEditable(item)
     const route = isEditable ? `${BUILDER_ROUTES[item.objectType]}${item.objectId}` : `/drive/itemId=${item.id}`
+    const handleClick = async (event: MouseEvent) => {
+      if (!isEditable || event.ctrlKey || event.metaKey || event.shiftKey) return
+      event.preventDefault()
+      if (await confirmSharedEdit(item, { justOpening: true })) AppRouter.navigate(route)
+    }
     return (
       <div key={item.id} className="ov-recent-in-drive__row">
-        <a className="list-item" href={`#!${route}`} title={isEditable ? stringFormat(edit, item.name) : item.name}>
+        <a
+          className="list-item"
+          href={`#!${route}`}
+          title={isEditable ? stringFormat(edit, item.name) : item.name}
+          onClick={handleClick}
+        >
           <ResourceThumb item={item} width={56} />
           <span className="ov-class-row">
             <bdi className="ov-cut">{item.name}</bdi>
