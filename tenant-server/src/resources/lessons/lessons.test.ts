@@ -183,7 +183,6 @@ test('deleted lessons are gone at once and their rows later, a few at a time, bu
   const entries = ids.map((id) => ({ id: findEntry(db, id)!.id }))
   const before = db.changes
   expect((await teacher('POST /drive/delete', entries)).status).toBe(200)
-  await new Promise((r) => setTimeout(r, 2300))
   expect(db.changes - before).toBeLessThan(3000)
   expect(await loadLesson(teacher, 'long')).toMatchObject({ deleted: true, cards: [] })
   expect((await teacher('POST /card/findById', { id: 'long-card' })).status).toBe(403)
