@@ -14,6 +14,8 @@ story(
     const wheel = await findPage('wheel')
     await openPanel(wheel, 'Orvanta')
     const address = wheel.getByLabel('Your school’s address')
+    // The known school comes a moment after the field, and would join what is typed just then.
+    await expect.poll(() => address.inputValue()).toBe(school.url)
     await address.fill(`${school.url}/orvanta/#!/home`)
     await wheel.getByRole('button', { name: 'Save' }).click()
     await wheel.getByText('Reset your password').click()
