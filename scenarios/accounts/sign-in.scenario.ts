@@ -217,7 +217,8 @@ story('the presentation add-in keeps a token of its device, also after changed t
   const page = await visit()
   await page.addInitScript(() => {
     const host = {
-      getLoginSettings: () => JSON.stringify({ deviceId: 'slides-1', deviceName: 'Slides' }),
+      getLoginSettings: () =>
+        sessionStorage.getItem('kept') ?? JSON.stringify({ deviceId: 'slides-1', deviceName: 'Slides' }),
       setLoginSettings: (settings: string) => sessionStorage.setItem('kept', settings),
     }
     Object.assign(window, { orVantaAppQuery: host })
