@@ -504,6 +504,8 @@ story(
     await menuItem(board, 'Insert card').click()
     await thumbnail(board, 2).waitFor()
     await board.getByRole('button', { name: 'Present', exact: true }).click()
+    // The builder has a second card and a pen, too.
+    await board.locator('.ov-lesson-presenter').waitFor()
     await board.locator('[aria-current][aria-label="Card 2"]').waitFor()
     await board.getByRole('button', { name: 'Pen', exact: true }).click()
     const { x, y } = (await board.locator('.ov-card-stage .ov-card-sheet').first().boundingBox())!
