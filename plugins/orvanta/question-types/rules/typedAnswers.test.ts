@@ -167,6 +167,7 @@ test.each([
   ['2x+1', ['(2x)+1', '2*(x)+1', '(2x+1)'], ['2(x+1)']],
   ['x+1', ['(x+1)', '((x+1))'], ['|x+1|']],
   ['\\frac23x', ['(2/3)x', '2/3x', '2x/3', '⅔·x', '(2x)/3'], ['2/(3x)', '3/2x']],
+  ['\\frac34', ['(3)/(4)'], ['3/(/4', '/4']],
   ['\\frac x2', ['½x', '(1/2)*x', 'x/2'], ['1/(2x)', '2x']],
   ['-\\frac34', ['(-3)/4', '-(3/4)', '(-3/4)', '-¾'], ['3/4', '3/4-']],
   ['2\\frac34', ['2 3/4', '(2 ¾)'], ['2*3/4', '23/4', '11/4']],
@@ -336,9 +337,11 @@ test.each([
 
 test('an endless or deeply nested answer holds nobody up', () => {
   const endless = ['a', 'sin^1', '1'].map((sign) => sign.repeat(200_000))
-  const deep = ['(', '^', '-', '√', "x'", '1/', '\\frac', '|('].map((sign) => sign.repeat(900 / sign.length))
+  const deep = ['(', '^', '2^', '-', '√', "x'", '1/', '\\frac', '|('].map((sign) => sign.repeat(900 / sign.length))
   const answers = [...endless, ...deep]
-  expect(answers.filter((typed) => isSameFormula(typed, { id: '', optionText: 'x^2' }, signsOf('de')))).toEqual([])
+  // One that is much shorter would be refused by its length.
+  const optionText = `x^2${'+1'.repeat(300)}`
+  expect(answers.filter((typed) => isSameFormula(typed, { id: '', optionText }, signsOf('de')))).toEqual([])
 })
 
 test("a German teacher's 3,125 is right as 3.125 from a student with an English page, and wrong as 3125", () => {

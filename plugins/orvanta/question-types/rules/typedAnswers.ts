@@ -151,5 +151,11 @@ function lowerBeside(model: string, text: string): string {
   })
 }
 
-const toLine = (text: string, reading: Reading): string =>
-  withoutFullStop(writeFormula(simplify(readFormula(text, reading))))
+function toLine(text: string, reading: Reading): string {
+  try {
+    return withoutFullStop(writeFormula(simplify(readFormula(text, reading))))
+  } catch {
+    // Whatever is typed gets a mark. What can't be read is compared as it is.
+    return text
+  }
+}

@@ -54,10 +54,10 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
     return inner
   }
 
-  /** All between the bracket that comes next and its partner. */
+  /** All between the bracket that comes next and its partner. One that is never closed ends with its equation. */
   function readInside(): Formula {
     const outer = end
-    end = partners.get(at) ?? end
+    end = Math.min(partners.get(at) ?? end, end)
     at++
     const inner = nested(readRow)
     at = Math.min(end + 1, outer)
@@ -88,7 +88,7 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
   }
 
   function readProduct(): Formula {
-    const factors: Factor[] = []
+    const factors: Factor[] = isNext('/') ? [{ of: EMPTY }] : []
     while (at < end) {
       if (take('/')) factors.push({ of: readDivisor(), isBelow: true })
       else if (take('*') || startsFactor()) factors.push({ of: readSigned() })

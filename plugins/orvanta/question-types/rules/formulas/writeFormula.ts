@@ -21,10 +21,9 @@ const HOLD: Record<Formula['is'], number> = {
  * On one line, with small digits and the brackets that the order of reckoning needs. Two formulas are the same if they are
  * written alike.
  */
-export function writeFormula(formula: Formula, least = 0): string {
-  const text = write(formula)
-  return HOLD[formula.is] < least ? `(${text})` : text
-}
+export const writeFormula = (formula: Formula, least = 0): string => inPlace(write(formula), formula, least)
+
+const inPlace = (text: string, { is }: Formula, least: number) => (HOLD[is] < least ? `(${text})` : text)
 
 function write(formula: Formula): string {
   switch (formula.is) {
@@ -75,8 +74,8 @@ const SMALL = { '^': [...'⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻'], _: [...'₀₁₂
 
 /** Whole numbers and charges have signs of their own. */
 function writeSmall(place: keyof typeof SMALL, formula: Formula): string {
-  const text = writeFormula(formula)
-  return /^[\d+-]+$/.test(text) ? toSmall(place, text) : place + writeFormula(formula, 5)
+  const text = write(formula)
+  return /^[\d+-]+$/.test(text) ? toSmall(place, text) : place + inPlace(text, formula, 5)
 }
 
 export const toSmall = (place: keyof typeof SMALL, signs: string): string =>
