@@ -92,14 +92,13 @@ function rows({ actions, publish }: typeof texts.drive.details): Record<ActionId
     DELIVER: {
       text: texts.drive.actions.play,
       icon: 'play',
-      capable: ({ objectType, rights }) => (rights?.copy || rights?.edit) && mayPresent(objectType),
+      capable: ({ objectType, rights }) => rights?.copy && mayPresent(objectType),
       handler: handlers.deliver,
     },
     ASSIGN: {
       text: actions.deliver,
       icon: 'send-to-device',
-      capable: ({ objectType, rights }) =>
-        objectType === 'ASSIGNMENT' && (rights?.copy || rights?.edit) && mayBuild(objectType),
+      capable: ({ objectType, rights }) => objectType === 'ASSIGNMENT' && rights?.copy && mayBuild(objectType),
       loadActionClass: driveParts.deliveryForm,
     },
     EDIT_METADATA: {

@@ -20,14 +20,7 @@ import { wasWrittenOn } from '../sessions/temporaryLessons.ts'
 import { changeLesson } from './changeLesson.ts'
 import { richTextsOf } from './cleanTexts.ts'
 import { findCardIdOfComponent, findLessonIdOfCard, readLesson } from './records.ts'
-import {
-  findLessonEntry,
-  INVALID_LESSON,
-  isOwnTemporary,
-  mayEditLesson,
-  mayReadLesson,
-  requireLesson,
-} from './rights.ts'
+import { findLessonEntry, INVALID_LESSON, isOwnTemporary, mayReadLesson, requireLesson } from './rights.ts'
 import { appendCopy, saveCard, saveLesson, toPropertiesMessage } from './saveLesson.ts'
 import { SAVED_CARD, SAVED_LESSON, SAVED_PROPERTIES } from './shapes.ts'
 import { readCardsAhead, storeLesson } from './storeLesson.ts'
@@ -144,8 +137,7 @@ export const lessons = resource({
       const original = readCard(call, body.cardId)
       const source = requireLesson(call, findLessonIdOfCard(db, body.cardId), 'read')
       // The copied card can be changed, whatever protects its lesson.
-      const mayCopy = rightsOf(call, source).copy || mayEditLesson(call, source)
-      if (!mayCopy || isProtectedFrom(call, source)) throw denied()
+      if (!rightsOf(call, source).copy || isProtectedFrom(call, source)) throw denied()
       const target = requireLesson(call, body.lessonId, 'edit')
       // Before anything is changed, for the lesson's open pages hear of each change at once.
       const questions = body.copyAssessment ? takeCardQuestions(call, original.id, target) : undefined

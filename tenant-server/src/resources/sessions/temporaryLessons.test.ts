@@ -38,8 +38,24 @@ async function startPresenting({ isProtected = false } = {}) {
   }
 }
 
+test('whoever may change a colleague’s lesson by its link presents it on a copy, and can keep that when the link has ended', async () => {
+  const { server, db, teacher, prepare, present } = await startPresenting()
+  const share = (openCollaboration: boolean) =>
+    updateEntry(actorFor(db, 'teacher2'), findEntry(db, 'theirs')!, { openCollaboration, sharing: 'PRIVATE' })
+  share(true)
+  const copyId = await prepare('theirs')
+  await present(copyId)
+  share(false)
+  const board = await openEditor(server, teacher, copyId)
+  await board.send('cardCreate', { card: { id: 'written', type: 'TEACHER' } })
+  expect(await teacher('POST /classroom/session/keepLesson', { lessonId: copyId })).toMatchObject({ status: 200 })
+  const cardIdsOf = async (ask: typeof teacher, id: string) => (await loadLesson(ask, id)).cards.map(({ id }) => id)
+  expect(await cardIdsOf(teacher, copyId)).toContain('written')
+  expect(await cardIdsOf(await server.signIn('teacher2'), 'theirs')).not.toContain('written')
+})
+
 test('a lesson that its author takes back during the class can still be read by who presents it, until that is over', async () => {
-  const { db, teacher, prepare, present, stop } = await startPresenting()
+  const { db, teacher, prepare, present, stop } = await startPresenting({ isProtected: true })
   const share = (openCollaboration: boolean) =>
     updateEntry(actorFor(db, 'teacher2'), findEntry(db, 'theirs')!, { openCollaboration, sharing: 'PRIVATE' })
   share(true)
@@ -52,7 +68,7 @@ test('a lesson that its author takes back during the class can still be read by 
 })
 
 test('a lesson that its author deletes during the class goes on to the end for who presents it, and is gone for others', async () => {
-  const { server, db, teacher, prepare, present, stop } = await startPresenting()
+  const { server, db, teacher, prepare, present, stop } = await startPresenting({ isProtected: true })
   const author = await server.signIn('teacher2')
   const ownerId = idOf(db, 'teacher2')
   const { id: picture } = server.files.add('<svg/>', { type: 'image/svg+xml', name: 'p.svg', ownerId })

@@ -182,7 +182,7 @@ test.each<[string, keyof typeof who, () => Entry, string]>([
     () => linkedFrom(add('LEARNING_PACK', undefined, everyone)),
     'read answers copy',
   ],
-  ['an open one', 'colleague', () => add('LESSON', undefined, { openCollaboration: true }), 'read answers edit'],
+  ['an open one', 'colleague', () => add('LESSON', undefined, { openCollaboration: true }), 'read answers edit copy'],
   ['an open one', 'student', () => add('LESSON', undefined, { openCollaboration: true }), ''],
   [
     'an open, protected one',

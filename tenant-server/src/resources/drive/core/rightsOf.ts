@@ -102,7 +102,8 @@ function visitorRights(reader: Reader, entry: Entry, closed?: Set<string>): Righ
     rights.answers ||= answers
     rights.edit ||= edit && !entry.protected
   }
-  if (isStaff && entry.openCollaboration) add({ answers: true, edit: makes(reader.user, entry.objectType) })
+  if (isStaff && entry.openCollaboration)
+    add({ answers: true, copy: !entry.protected, edit: makes(reader.user, entry.objectType) })
   const holders = withHolders(reader.db, entry, closed)
   let mayOpenOthers = false
   for (const { entry: holder, isOpener } of holders) {
