@@ -53,7 +53,7 @@ export async function findDoubts(db: Store, type: UserType, rows: SheetRow<Colum
     // A long list holds up nobody's lesson.
     if (index % ROWS_AT_ONCE === 0) await letOthersPass()
     if (isMisaligned || isSample(cells)) continue
-    const known = findKnown(db, type, cells)
+    const known = findKnown(db, type, cells, rows)
     if (cells.password && (!known || takesStartPassword(db, known.id))) passwords.push(cells.password)
     if (!known) continue
     const person = { rowNumber: number, userName: known.login, name: formatUserFullname(known) }
@@ -84,8 +84,9 @@ export async function importUsers(
 ): Promise<void> {
   const { db } = job
   const seen = new Set<string>()
+  const { rows } = await readSheetAside(file, USER_COLUMNS, KEYS)
   return runImport<Column>(job, {
-    rows: (await readSheetAside(file, USER_COLUMNS, KEYS)).rows,
+    rows,
     check: () => requireManager(job),
     describe: withoutPassword,
     take: async ({ number, cells }) => {
@@ -99,13 +100,15 @@ export async function importUsers(
         userStatus: readFlag(cells.active),
         externallyAuthorized: readFlag(cells.external),
       }
-      const known = findKnown(db, type, cells)
-      // Else the second of two new children with one address would take the first one's place.
-      const login = foldLogin(known?.login ?? loginOf(type, cells))
-      if (login && seen.has(login)) throw refusal(409, importFault('twice'))
+      const known = findKnown(db, type, cells, rows)
+      // The second of two children with one address would take the first one's place, also once that has a user name.
+      const logins = [known?.login ?? loginOf(type, cells), cells.userName].flatMap((login) =>
+        login ? foldLogin(login) : [],
+      )
+      if (logins.some((login) => seen.has(login))) throw refusal(409, importFault('twice'))
       if (known && namesAnother(known, cells) && !allowed.renaming?.has(number))
         throw refusal(409, importFault('otherPerson'))
-      seen.add(login)
+      for (const login of logins) seen.add(login)
       if (known && !known.isActive && !allowed.activating?.has(number)) details.userStatus = undefined
       const password = known && (await keepsPassword(job, known.id, cells.password)) ? undefined : cells.password
       const before = known && cellsOf(requireUserRecord(db, known.id, type))
@@ -127,9 +130,26 @@ export async function importUsers(
 /** A student without a user name signs in with the address. */
 const loginOf = (type: UserType, { userName, email = '' }: Cells) => userName ?? (type === 'STUDENT' ? email : '')
 
-function findKnown(db: Store, type: UserType, cells: Cells): User | undefined {
-  const known = findByAddress(db, type, cells) ?? findUserByLogin(db, loginOf(type, cells))
+function findKnown(db: Store, type: UserType, cells: Cells, rows: SheetRow<Column>[]): User | undefined {
+  const named = findUserByLogin(db, loginOf(type, cells))
+  const known = cells.userName
+    ? (named ?? findUnnamed(db, type, cells, rows))
+    : (findByAddress(db, type, cells) ?? named)
   return known?.type === type ? known : undefined
+}
+
+/**
+ * The student who has signed in with the address until now, and gets the user name of this row. Of two with the same name
+ * and address nobody can tell who is meant, so that a new account is made.
+ */
+function findUnnamed(db: Store, type: UserType, cells: Cells, rows: SheetRow<Column>[]): User | undefined {
+  const [name, address] = [fullNameKey(cells), cells.email?.toLowerCase()]
+  const known = address ? findUserByLogin(db, address) : undefined
+  // Asked first, as a whole school may have the address of its office.
+  if (!known || fullNameKey(known) !== name || findByAddress(db, type, cells)?.id !== known.id) return undefined
+  const isNamesake = ({ cells: other }: SheetRow<Column>) =>
+    other.email?.toLowerCase() === address && other.userName !== cells.userName && fullNameKey(other) === name
+  return rows.some(isNamesake) ? undefined : known
 }
 
 /**
@@ -138,7 +158,7 @@ function findKnown(db: Store, type: UserType, cells: Cells): User | undefined {
  */
 function findByAddress(db: Store, type: UserType, cells: Cells): User | undefined {
   const name = fullNameKey(cells)
-  if (type !== 'STUDENT' || cells.userName || !cells.email || !name) return undefined
+  if (type !== 'STUDENT' || !cells.email || !name) return undefined
   const family = db
     .values<string>("SELECT id FROM account WHERE type = 'STUDENT' AND email = ?", cells.email)
     .flatMap((id) => findUser(db, id) ?? [])

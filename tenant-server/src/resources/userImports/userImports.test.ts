@@ -244,6 +244,31 @@ test('siblings with one address keep an account each in a list without user name
     expect((await trySignIn(server, login, 'marble18')).errorMsgKeys).not.toContain('error.login.bad.credentials')
 })
 
+test('students who have signed in with their address keep their accounts under the user names of the next list', async () => {
+  const { server, admin, run } = await startSchool()
+  const [family, other] = ['klein@home.example', 'li@home.example']
+  const listOf = (...rows: string[]) => ['First Name,Last Name,Email,Password,User Name', ...rows].join('\n')
+  await run('importStudents', listOf(`Ida,Klein,${family},pebble17`, `Wei,Li,${other},pebble17`))
+  const [ida, wei] = [idOf(server, family), idOf(server, other)]
+
+  const next = [
+    'Ida,Klein,Klein@Home.example,marble18,iklein',
+    `Eva,Klein,${family},marble18,eklein`,
+    `Ben,Klein,${family},marble18,`,
+    `Ida,Klein,${family},marble18,iklein`,
+    `Wei,Li,${other},marble18,wli`,
+    `Wei,Li,${other},marble18,weili`,
+  ]
+  const job = await run('importStudents', listOf(...next), { renaming: '4' })
+  expect(job).toMatchObject({ added: 3, changed: 1, failed: 2, errors: [{ rowNumber: 4 }, { rowNumber: 5 }] })
+  expect((await trySignIn(server, 'iklein', 'marble18')).errorMsgKeys).not.toContain('error.login.bad.credentials')
+  expect([idOf(server, 'iklein'), idOf(server, other)]).toEqual([ida, wei])
+  expect(findUserByLogin(server.db, family)).toBeUndefined()
+  expect((await admin('POST /tenantSetup/getJobChanges', { id: job.id })).data).toMatchObject([
+    { rowNumber: 2, before: { userName: family }, after: { userName: 'iklein' } },
+  ])
+})
+
 test('a list that is imported again replaces the passwords of the last list, but none that somebody has chosen', async () => {
   const { server, admin, run } = await startSchool()
   const listWith = (password: string) =>
