@@ -5,7 +5,7 @@ import { readCookies } from '../../http/cookies.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
 import { asSchool } from '../../work/workingFor.ts'
-import { findMember, type Member } from './records.ts'
+import { addressOf, findMember, type Member, type SessionCall } from './records.ts'
 
 /*
  * A device is known by its browser's own secret, of which only the hash is stored. A user token merely names a place, as
@@ -62,6 +62,13 @@ export function leaveDevice(db: Store, device: string | undefined, left: string)
   const sql = `UPDATE class_session_device SET has_left = 1
     WHERE device = ? AND user_token IN (SELECT user_token FROM class_session_member WHERE ? IN (user_token, session_token))`
   asSchool(() => db.run(sql, device ?? null, left))
+}
+
+/** Whoever was at the sender's device before in that session has left it, unless they go on in a tab of their own. */
+export function leaveClosedPlaces(call: SessionCall & Pick<Call, 'headers'>, sessionToken: string): void {
+  for (const member of findDeviceMembers(call))
+    if (member.sessionToken === sessionToken && !call.bus.isHeard(addressOf(member)))
+      leaveDevice(call.db, readDevice(call.headers), member.userToken)
 }
 
 /** Once its user has signed out, a device no longer speaks for them: the next child at a shared tablet may find its page. */

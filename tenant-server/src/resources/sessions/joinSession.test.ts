@@ -307,6 +307,44 @@ test('a name from the class’s list is free again once its learner has left, as
   expect(await join(phone, { userName: 'Maya' })).toMatchObject({ userToken })
 })
 
+test('children whose tablets were swapped get in, as whoever opens the list of names has left the one before', async () => {
+  const server = await startTestServer({ leaveTime: 0 })
+  const { session } = await startClass(server)
+  const [one, two, third] = [server.visitor(), server.visitor(), server.visitor()]
+  const openList = (ask: Ask) =>
+    dataOf<SessionRoster>(ask, 'POST /classroom/session/fetchRoster', { sessionCode: 'MATH5' })
+  const { students } = await openList(third)
+  const choose = async (ask: Ask, userName: string) => {
+    const sourceSystemUserId = students.find(({ name }) => name.startsWith(userName))?.id
+    const { data, errorMsgKeys } = await ask(JOIN, { sessionCode: 'MATH5', userName, sourceSystemUserId })
+    return (data as JoinResult | null)?.userToken ?? errorMsgKeys
+  }
+  const inUse = ['username.already.inuse']
+  const expectBothTaken = async () => {
+    expect([await choose(third, 'Maya'), await choose(third, 'Noor')]).toEqual([inUse, inUse])
+  }
+  const [maya, noor] = [
+    await attend(server, one, { userName: 'Maya' }),
+    await attend(server, two, { userName: 'Noor' }),
+  ]
+  await openList(one)
+  await expectBothTaken()
+  for (const { bus, userToken } of [maya, noor]) {
+    bus.close()
+    await vi.waitFor(() => expect(server.bus.isAttended(`${session}.user.${userToken}`)).toBe(false))
+  }
+  server.wait(3 * 60 * 60_000)
+
+  await openList(one)
+  await dataOf(one, 'POST /session/rejoin', { userToken: maya.userToken })
+  await expectBothTaken()
+
+  await openList(one)
+  await openList(two)
+  expect([await choose(one, 'Noor'), await choose(two, 'Maya')]).toEqual([noor.userToken, maya.userToken])
+  await expectBothTaken()
+})
+
 test('a device under many names keeps nobody waiting while the school looks who may still listen', async () => {
   const server = await startTestServer()
   const { sessionCode, sessionToken } = await startAdHoc(server)

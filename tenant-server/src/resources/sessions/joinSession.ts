@@ -13,18 +13,9 @@ import { attendsClass, takesNewcomers } from '../classes/rights.ts'
 import { addToClass } from '../classes/students.ts'
 import { tellRoster } from '../classes/tellRoster.ts'
 import { findClaimable } from './classLists.ts'
-import {
-  deviceToken,
-  findDeviceMembers,
-  giveToDevice,
-  isDeviceOf,
-  knowDevice,
-  leaveDevice,
-  takeFromDevices,
-} from './devices.ts'
+import { deviceToken, giveToDevice, isDeviceOf, knowDevice, leaveClosedPlaces, takeFromDevices } from './devices.ts'
 import { findLearnerPlace, noteWish } from './learnerPlaces.ts'
 import {
-  addressOf,
   findEarlierPlaces,
   findGroupIds,
   findPlaces,
@@ -76,10 +67,7 @@ function joinAsLearner(
       throw refusal(409, SESSION_REFUSALS.full)
     const isOfDevice = earlier !== undefined && isDeviceOf(db, earlier, device)
     if (earlier && !identity.accountId && !isOfDevice) takeFromDevices(db, earlier)
-    // Whoever was here before under another name has left, unless they go on in a tab of their own.
-    for (const other of findDeviceMembers(call))
-      if (other.sessionToken === seat.sessionToken && !call.bus.isHeard(addressOf(other)))
-        leaveDevice(db, device, other.userToken)
+    leaveClosedPlaces(call, seat.sessionToken)
     const userToken = earlier?.userToken ?? newSecret()
     const member = saveMember(call, { ...identity, ...seat, userToken })
     return { member, wasRemoved: earlier?.isRemoved === 1, isBack: isOfDevice && !identity.studentId }

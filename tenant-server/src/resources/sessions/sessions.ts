@@ -11,7 +11,7 @@ import { findClass } from '../classes/records.ts'
 import { prepareBoard } from '../lessons/boards.ts'
 import { requireLesson } from '../lessons/rights.ts'
 import { findClaimable, toSectionInfo } from './classLists.ts'
-import { knowDevice, leaveDevice, readDevice } from './devices.ts'
+import { knowDevice, leaveClosedPlaces, leaveDevice, readDevice } from './devices.ts'
 import { findEarlierSessions, partSession } from './earlierSessions.ts'
 import { findByCode, isNewcomer, joinSession, SESSION_CODE, welcome } from './joinSession.ts'
 import { presentLesson } from './presentLesson.ts'
@@ -161,7 +161,9 @@ export const sessions = resource({
       // Before anybody joins: the answer to that may be lost, and the place would be with a device that doesn't know it.
       knowDevice(call)
       const session = findByCode(call, call.body.sessionCode)
-      const { code, classId, className } = session
+      const { token, code, classId, className } = session
+      // Who opens the list has left the name that the device had: its owner may be choosing it at another tablet.
+      if (classId) leaveClosedPlaces(call, token)
       const roster = { sessionCode: code, className, students: findClaimable(call.db, classId) }
       return call.user && isNewcomer(call, session, call.user) ? { ...roster, isNewcomer: true } : roster
     },
