@@ -88,7 +88,7 @@ function parsed<Stored>(row: Row, ...columns: string[]): Stored {
 }
 
 /** Of a delivery: the same in every class that got it. */
-export const WORK_ID = 'coalesce(original_id, assessment_section_id, assessment_id)'
+const WORK_ID = 'coalesce(original_id, assessment_section_id, assessment_id)'
 
 export function selectDeliveries(db: Store, where: string, ...values: Value[]): Delivery[] {
   const sql = `SELECT token, kind, owner_id AS ownerId, class_id AS classId, assessment_id AS assessmentId,

@@ -14,7 +14,7 @@ import { readClock } from '../assessmentEngine/clock.ts'
 import { type Delivery, listQuestions } from '../assessmentEngine/records.ts'
 import { findTurnInTimes, listScoredResponses, selectTrackers, type Tracker } from '../assignments/records.ts'
 import type { ReportedClass } from './classes.ts'
-import { findOutdone, listDeliveries, readTakers, wasTaken } from './deliveries.ts'
+import { isAnswered, listDeliveries, readTakers, wasTaken } from './deliveries.ts'
 import { type Period, soFar } from './period.ts'
 
 export interface Scoring {
@@ -85,8 +85,7 @@ async function readColumns(scoring: Scoring, classId: string): Promise<Column[]>
   const { db, now, period, only } = scoring
   const past = soFar(period, now)
   const deliveries = only === 'ASSIGNMENT' ? [] : listDeliveries(db, classId, past)
-  const outdone = findOutdone(db, classId)
-  const tests = deliveries.filter((delivery) => delivery.settings.scored && wasTaken(db, delivery, outdone))
+  const tests = deliveries.filter((delivery) => delivery.settings.scored && wasTaken(db, delivery))
   const homework = only === 'ASSESSMENT' ? new Map<string, number>() : listHomeworkDays(db, classId, past)
   const trackers = selectTrackers(
     db,
@@ -94,7 +93,7 @@ async function readColumns(scoring: Scoring, classId: string): Promise<Column[]>
     JSON.stringify([...homework.keys()]),
   )
   return [
-    ...(await inTurn(tests, (delivery) => readAssessment(scoring, delivery, outdone))),
+    ...(await inTurn(tests, (delivery) => readAssessment(scoring, delivery))),
     ...(await inTurn(trackers, (tracker) => readAssignment(db, tracker, homework.get(tracker.id)!))),
   ].sort(oldestFirst)
 }
@@ -110,13 +109,14 @@ function listHomeworkDays(db: Store, classId: string, { from, until }: Period): 
   return new Map(rows.map(({ id, day }) => [id, day]))
 }
 
-async function readAssessment({ db, now }: Scoring, delivery: Delivery, outdone: ReadonlySet<string>): Promise<Column> {
+async function readAssessment({ db, now }: Scoring, delivery: Delivery): Promise<Column> {
   const { token, workId, title, deliveredAt } = delivery
   const scores = new Map<string, Mark>()
   const worth = new Map(listQuestions(db, token).map((question) => [question.id, maxPoints(question)]))
   const turnInTimes = findTurnInTimes(db, token)
   await readTakers(db, delivery, ({ student, responses }) => {
-    if (outdone.has(student.token)) return
+    // In class, who answers nothing may only have sat beside a latecomer.
+    if (delivery.kind === 'LIVE' && !responses.some(isAnswered)) return
     const turnedInAt = turnInTimes.get(student.studentId)
     const isOver = student.status === 'ENDED' || readClock({ delivery, student, turnedInAt }, now).isOver
     const counted = responses.filter(({ scoreStatus }) => scoreStatus !== 'SCORABLE')

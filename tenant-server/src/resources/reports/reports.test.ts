@@ -129,11 +129,12 @@ describe('performance', () => {
     expect(await danasScores()).toEqual([75])
   })
 
-  test('a blank paper that was handed in counts as nothing right', async () => {
+  test('a blank paper is no mark in class, and counts as nothing right in homework that was turned in', async () => {
     const { db, teacher, classId, token } = await openSchool()
     const scoresOfElias = async () => gridOf(await scoresOf(teacher, classId))[3]
-    expect(await scoresOfElias()).toEqual(['Elias', [], null])
     saveStudent(db, { ...findStudent(db, token, idOf(db, 'student5'))!, status: 'ENDED' })
+    expect(await scoresOfElias()).toEqual(['Elias', [], null])
+    db.run("UPDATE delivery SET kind = 'SELF_PACED' WHERE token = ?", token)
     expect(await scoresOfElias()).toEqual(['Elias', [0], 0])
   })
 
@@ -183,39 +184,20 @@ describe('performance', () => {
     expect(gridOf({ ...report, students })).toEqual(gridOf(await scoresOf(teacher, classId)))
   })
 
-  test.each<[string, Run[], (number | string)[][], number, string?]>([
-    [
-      'a false start, and the test itself',
-      [
-        { time: '25 09:00', papers: ['-', '', '', ''] },
-        { time: '25 09:12', papers: ['++++.', '+++', '', null] },
-      ],
-      [[100], [75], [0], ['']],
-      1,
-    ],
+  test.each<[string, Run[], (number | string)[][], number]>([
     [
       'a test, and the same for one who was ill, in front of the others',
       [
         { time: '25 09:00', papers: ['++++.', '++', '+---.', null] },
-        { time: '25 09:20', papers: ['-', '', null, '+++-.'] },
+        { time: '25 09:20', papers: ['-', '', '.', '+++-.'] },
       ],
       [
-        [100, ''],
+        [100, 0],
         [50, ''],
         [25, ''],
         ['', 75],
       ],
-      1,
-    ],
-    [
-      'the same, in the report of the later day',
-      [
-        { time: '25 09:00', papers: ['++++.', '++', '+---.', null] },
-        { time: '26 09:00', papers: ['-', '', null, '+++-.'] },
-      ],
-      [[''], [''], [''], [75]],
-      1,
-      'startDate=2027-03-2523:00:00&endDate=2027-03-2622:59:59',
+      2,
     ],
     [
       'two halves of a class',
@@ -232,15 +214,15 @@ describe('performance', () => {
       1,
     ],
     [
-      'a test before and after a unit, of which most was skipped at first',
+      'a test before and after a unit, of which many answered little before it was stopped',
       [
-        { time: '22 09:00', papers: ['+.', '-.', '.', null] },
-        { time: '26 09:00', papers: ['++++.', '+++-.', '++--.', '+---.'] },
+        { time: '22 09:00', papers: ['+', '-', '+.', null] },
+        { time: '26 09:00', papers: ['++++.', '+++', '++--.', '+---.'] },
       ],
       [
         [25, 100],
         [0, 75],
-        [0, 50],
+        [25, 50],
         ['', 25],
       ],
       2,
@@ -273,7 +255,7 @@ describe('performance', () => {
       ],
       2,
     ],
-  ])('%s: each run is a column, with the papers that count', async (_, runs, expected, shared, range = RANGE) => {
+  ])('%s: each run is a column, with a mark for whoever has answered in it', async (_, runs, expected, shared) => {
     const { db, teacher, teacherAt, classId } = await openSchool()
     const assessmentId = addQuiz(teacherAt('22 08:00'), 'Unit 3', Array(4).fill(SAMPLES.choice))
     const students = ['student1', 'student2', 'student3', 'student4'].map((login) => idOf(db, login))
@@ -289,30 +271,15 @@ describe('performance', () => {
         if (paper !== null) saveStudent(db, { ...student, status: paper.endsWith('.') ? 'ENDED' : 'STARTED' })
       }
     }
-    const report = await dataOf<ClassPerformance>(teacher, `GET /report/performance/class/${classId}?${range}`)
+    const report = await scoresOf(teacher, classId)
     const isUnit = ({ name }: Named) => name === 'Unit 3'
     const scoreOf = (studentId: string, item: Named) =>
       report.students.find(({ id }) => id === studentId)!.graded.find(({ id }) => id === item.id)?.score ?? ''
     const columns = report.metadata.filter(isUnit)
     expect(students.map((studentId) => columns.map((item) => scoreOf(studentId, item)))).toEqual(expected)
     const courseId = selectClasses(db, 'id = ?', classId)[0]!.course!.id
-    const ofCourse = await dataOf<CoursePerformance>(teacher, `GET /report/performance/course/${courseId}?${range}`)
+    const ofCourse = await dataOf<CoursePerformance>(teacher, `GET /report/performance/course/${courseId}?${RANGE}`)
     expect(ofCourse.metadata.filter(isUnit)).toHaveLength(shared)
-  })
-
-  test('who gives other questions in the same assessment each week keeps the marks of all weeks', async () => {
-    const { db, teacher, teacherAt, classId } = await openSchool()
-    const [assessmentId, next] = [2, 4].map((count) =>
-      addQuiz(teacherAt('22 08:00'), 'Words', Array(count).fill(SAMPLES.choice)),
-    )
-    const tokens = [assessmentId!, next!].map((id, week) =>
-      runQuiz(teacherAt(`2${4 + week} 09:00`), { assessmentId: id, classId }, (_, question) => sampleAnswer(question)),
-    )
-    db.run("UPDATE student_delivery SET status = 'STARTED' WHERE delivery_token = ?", tokens[0]!)
-    db.run('UPDATE delivery SET assessment_id = ? WHERE token = ?', assessmentId!, tokens[1]!)
-    const { students } = await scoresOf(teacher, classId)
-    const marks = students[0]!.graded.filter(({ name }) => name === 'Words').map(({ score }) => score)
-    expect(marks).toEqual([100, 100])
   })
 
   test('the quiz of homework that was planned ahead stands in the report of the week that it is for', async () => {
