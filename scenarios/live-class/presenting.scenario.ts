@@ -3,6 +3,7 @@ import { addSharedFolder, setMembers } from '#tenant-server/src/resources/drive/
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { readLesson } from '#tenant-server/src/resources/lessons/records.ts'
 import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
+import { findRunningOfTeacher } from '#tenant-server/src/resources/sessions/records.ts'
 import { menuItem, openBuilder, openCardMenu, thumbnail } from '../support/builderPage.ts'
 import { classPageOf } from '../support/classPage.ts'
 import { driveOf } from '../support/drivePage.ts'
@@ -346,6 +347,43 @@ story(
     await cardOn(await present(lesson.route), 'Triangles')
     await phone.getByRole('button', { name: 'Exit' }).click()
     await phone.getByRole('link', { name: 'Remote' }).waitFor()
+  },
+)
+
+story(
+  'the teacher’s phone goes along when the board goes on to another lesson, also with another class',
+  async ({ school, lesson, present, visit }) => {
+    const teacher = actorFor(school.db, 'teacher')
+    const words = { type: 'text', styles: { width: 400, height: 90 }, blob: { content: 'Rivers' } }
+    const cards = [{ type: 'TEACHER' as const }, { type: 'TEACHER' as const, components: [words] }]
+    storeLesson(teacher, { name: 'Water', cards })
+    const board = await present(lesson.route)
+    const phone = await visit({ as: 'teacher', screen: 'phone', touch: true, remote: true, route: '' })
+    await phone.getByRole('link', { name: 'Remote' }).click()
+    await cardOn(phone, 'Triangles')
+    const play = async (name: string, className: string) => {
+      await board.getByRole('button', { name: 'Menu' }).click()
+      await board.getByText('Exit', { exact: true }).click()
+      await board.getByRole('banner').getByRole('link', { name: 'Drive', exact: true }).click()
+      await driveOf(board).select(name)
+      await driveOf(board).details.getByRole('button', { name: 'Play' }).click()
+      await board.getByRole('alertdialog').getByRole('button', { name: className }).click()
+      await board.locator('.session-code').waitFor()
+    }
+    await play('Water', 'Maths 5B')
+    await phone.getByRole('heading', { name: 'Water' }).waitFor()
+    await phone.getByRole('button', { name: 'Next' }).click()
+    await cardOn(board, 'Rivers')
+
+    await play('Shapes', 'Science 5')
+    await phone.getByText('The class session has ended.').waitFor()
+    await phone.getByRole('button', { name: 'Try again' }).click()
+    await cardOn(phone, 'Triangles')
+    await phone.getByRole('button', { name: 'Exit' }).click()
+    await phone.getByRole('link', { name: 'Remote' }).waitFor()
+    const session = findRunningOfTeacher(school.db, teacher.user.id, Date.now())[0]!
+    const sql = 'SELECT lesson_id FROM delivered_lesson WHERE tracker_id = ?'
+    expect([session.className, school.db.values(sql, session.trackerId)]).toEqual(['Science 5', [lesson.id]])
   },
 )
 

@@ -16,8 +16,8 @@ import { saveLessonFile } from '#lesson/commands/saveLessonFile.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { StopsContext } from '#ui-kit/media/FilePlayer.tsx'
-import { presenterRoute } from '../session/presenterRoute.ts'
-import { findPresentedId, findPresentedLesson } from './findPresentedLesson.ts'
+import { findPresentedId, presenterRoute } from '../session/presenterRoute.ts'
+import { findPresentedLesson } from './findPresentedLesson.ts'
 import { LESSONS_ONLY, LessonPresenter as PresenterView } from './LessonPresenter.tsx'
 import { mayLeave } from './mayLeave.tsx'
 import { Presentation } from './Presentation.ts'
@@ -61,8 +61,13 @@ function Presenting({ lesson, params, onOtherLesson }: PresentingProps) {
       queueMicrotask(() => setShown({ presentation })),
     )
     const { manager } = presentation
-    const isElsewhere = () => params.isJoining && manager?.status === 'ready' && findPresentedId(manager.state)
-    const stopWatching = reaction(isElsewhere, (id) => id && id !== lesson.id && onOtherLesson())
+    const isElsewhere = () => presentation.isRemote && manager?.status === 'ready' && findPresentedId(manager.state)
+    const stopWatching = reaction(isElsewhere, (id) => {
+      if (!id || id === lesson.id) return
+      presentation.forgetPlace()
+      if (params.isJoining) onOtherLesson()
+      else AppRouter.replace(routeOf(CONSTANTS.PRESENTER.JOIN, params))
+    })
     const stopGuarding = params.isLocalApp
       ? undefined
       : guardLeaving(

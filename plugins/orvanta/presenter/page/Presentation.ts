@@ -64,7 +64,8 @@ export class Presentation {
     // Nobody is told yet: a device that presents this lesson already decides on the card.
     void this.controller.cardSelect({ cardId: this.findFirstCard()?.id, replaceSelection: true }, false)
     if (isLocalApp) DesktopBridge.lessonService?.setLessonManager(this.controller)
-    const session = { lesson: this.lesson, isJoining, sessionType, sessionParam, onCardEvent: this.onCardEvent }
+    const { lesson: shown, isRemote, onCardEvent } = this
+    const session = { lesson: shown, isRemote, isJoining, sessionType, sessionParam, onCardEvent }
     const manager = isLocalApp ? undefined : new PresenterSessionManager(session)
     this.manager = manager
     this.studentCards = manager && new StudentCards(manager, this.sendStudentCard)

@@ -1,3 +1,4 @@
+import { DEVICE_QUERIES } from '#foundation/components/MEDIA_QUERIES.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { presentedCard } from '#lesson/commands/presentedCard.ts'
@@ -6,10 +7,12 @@ import { getBuilderLesson, getPresenterLessonForceNew } from '#lesson/model/Less
 import { CLASS_BOARD } from '#tenant-server/contract/lessons.ts'
 import { AD_HOC } from '../session/CLASS_SESSION_CONSTANTS.ts'
 import { ClassSessionController } from '../session/ClassSessionController.ts'
-import type { SessionRecord } from '../session/sessionRecords.ts'
+import { findPresentedId } from '../session/presenterRoute.ts'
 import type { LessonParams } from './parseLessonRouteParams.ts'
 
-/** A lesson to show here, or the id of one at whose own address the page goes on, so that a reload finds it again. */
+const { JOIN, SECTION } = CONSTANTS.PRESENTER
+
+/** A lesson to show here, or what the page's address names from now on, so that a reload finds it again. */
 export type Presented = { lesson: Lesson } | { movedTo: string } | { isEmpty: true }
 
 /** What a presenter's address leads to. Fails for a lesson that is gone or forbidden. */
@@ -18,15 +21,13 @@ export async function findPresentedLesson(params: LessonParams): Promise<Present
   if (isLocalApp) return load(lessonId, true).catch(tellShell)
   if (isJoining) return load(findPresentedId(await ClassSessionController.getSession()))
   if (!lessonId) return isWhiteboard ? { movedTo: (await getPresenterLessonForceNew()).id } : { isEmpty: true }
-  const classId = { [CONSTANTS.PRESENTER.SECTION]: params.paramId, [AD_HOC]: null }[params.paramType ?? '']
+  const isPhone = matchMedia(DEVICE_QUERIES.PHONE).matches
+  if (isPhone && lessonId === findPresentedId(await ClassSessionController.getSession())) return { movedTo: JOIN }
+  const classId = { [SECTION]: params.paramId, [AD_HOC]: null }[params.paramType ?? '']
   const prepared = await ClassSessionController.prepareLesson(lessonId, classId)
   if (prepared === lessonId) return load(lessonId)
   presentedCard.passOn(lessonId, prepared, params.paramId)
   return { movedTo: prepared }
-}
-
-export function findPresentedId({ tempLessonId, bluePrintLessonId }: SessionRecord): string | undefined {
-  return tempLessonId || bluePrintLessonId || undefined
 }
 
 async function load(lessonId: string | undefined, isLocalApp = false): Promise<Presented> {

@@ -18,7 +18,7 @@ test('a teacher who leaves while the session is still being opened presents noth
   onTestFinished(() => manager.destroy())
   expect(manager.status).toBe('opening')
 
-  expect(await mayLeave({ manager, lesson: {} } as Presentation)).toBe(true)
+  expect(await mayLeave({ manager, lesson: { id: 'lesson' } } as Presentation)).toBe(true)
   manager.destroy()
   await manager.ready
   expect(server.db.all('SELECT lesson_id AS lessonId FROM class_session')).toEqual([{ lessonId: null }])

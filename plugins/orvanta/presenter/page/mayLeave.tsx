@@ -7,6 +7,7 @@ import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { getBuilderLesson } from '#lesson/model/LessonFactory.ts'
 import { isSure } from '#ui-kit/modals/isSure.ts'
 import { ClassSessionController } from '../session/ClassSessionController.ts'
+import { findPresentedId } from '../session/presenterRoute.ts'
 import { showSessionFailure } from '../session/sessionFailures.ts'
 import { nameActivity } from '../session/stopQuestion.tsx'
 import type { Presentation } from './Presentation.ts'
@@ -37,7 +38,9 @@ async function settle(presentation: Presentation): Promise<boolean> {
     showSessionFailure(reason)
     return false
   }
-  if (manager?.status === 'ready' && !manager.activityInProgress) await tell(ClassSessionController.present())
+  // The board may have gone on to another lesson.
+  const isPresented = manager?.status === 'ready' && findPresentedId(manager.state) === presentation.lesson.id
+  if (isPresented && !manager.activityInProgress) await tell(ClassSessionController.present())
   return true
 }
 

@@ -10,6 +10,11 @@ export function presenterRoute(page: keyof typeof PRESENTER, id: string, section
   return ['#', PRESENTER[page], id, ...section].join('/')
 }
 
+/** The lesson that a session presents, or the copy on which it does. */
+export function findPresentedId({ tempLessonId, bluePrintLessonId }: SessionRecord): string | undefined {
+  return tempLessonId || bluePrintLessonId || undefined
+}
+
 /** Where a further device joins what a session presents; nothing while it presents nothing. */
 export function findPresentationRoute(session: SessionRecord): string | undefined {
   const { assessmentId, isLBA, tempLessonId, bluePrintLessonId, sectionId } = session

@@ -139,6 +139,21 @@ test('a page that was opened without a class comes back to the one that it had',
   expect(whiteboard.state.sessionCode).toBe('MATH5')
 })
 
+test('a remote control that comes back joins what is presented by then, and else goes on with its own lesson', async () => {
+  const { open, client, server } = await present()
+  for (const id of ['former', 'next']) await client.post('lesson/saveLesson', { id, name: id, cards: [] })
+  const phone = await open({ isRemote: true, lesson: { id: 'former' } })
+  await phone.stopSession()
+  expect(await phone.retry()).toBe(true)
+  expect(phone.state).toMatchObject({ sessionCode: 'MATH5', bluePrintLessonId: 'former' })
+
+  const other = server.db.one<{ id: string }>("SELECT id FROM class WHERE code <> 'MATH5'")!.id
+  await phone.stopSession()
+  const board = await open({ sessionType: 'section', sessionParam: other, lesson: { id: 'next' } })
+  expect(await phone.retry()).toBe(true)
+  expect(phone.state).toMatchObject({ sessionCode: board.state.sessionCode, bluePrintLessonId: 'next' })
+})
+
 test('whose class is deleted while she presents to it gets a session without one, on all her devices', async () => {
   const { manager, open, client } = await present()
   const { sectionId } = manager.state
@@ -278,6 +293,19 @@ test('who leaves while a poll is still ending that she has stopped isn’t asked
   setTimeout(stop.resolve)
   expect(await leaving).toBe(true)
   await stopping
+})
+
+test('who leaves the former lesson on another device takes nothing from the board, which has gone on', async () => {
+  const { open, client } = await present()
+  const { mayLeave } = await import('../../page/mayLeave.tsx')
+  for (const id of ['former', 'next']) await client.post('lesson/saveLesson', { id, name: id, cards: [] })
+  const left = await open({ lesson: { id: 'former' } })
+  const board = await open({ lesson: { id: 'next' } })
+  await expect.poll(() => left.state.bluePrintLessonId).toBe('next')
+  expect(await mayLeave({ manager: left, lesson: { id: 'former' } } as Presentation)).toBe(true)
+  expect((await open({ isJoining: true })).state.bluePrintLessonId).toBe('next')
+  expect(await mayLeave({ manager: board, lesson: { id: 'next' } } as Presentation)).toBe(true)
+  expect((await open({ isJoining: true })).state.bluePrintLessonId).toBeUndefined()
 })
 
 test('a poll is refused during an assessment, passes when asked again, and gets its card in the lesson', async () => {

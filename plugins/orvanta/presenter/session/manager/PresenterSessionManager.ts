@@ -25,6 +25,7 @@ import { PollMessageFactory } from '../messages/PollMessageFactory.ts'
 import type { SessionMessage } from '../messages/SessionMessage.ts'
 import { toSharedCard } from '../messages/toSharedCard.ts'
 import { onceConnected } from '../onceConnected.ts'
+import { findPresentedId } from '../presenterRoute.ts'
 import { SessionChannels } from '../SessionChannels.ts'
 import { describeSessionFailure, isSessionGone } from '../sessionFailures.ts'
 import type { PresenterSessionState, QuestionSession } from '../sessionRecords.ts'
@@ -53,6 +54,8 @@ type Role = 'presenter' | 'assessmentResults' | 'session' | 'server' | 'learner'
 export interface ManagerParams extends SessionWish {
   /** What the page presents. Unless it only joins, the session's record then names it. */
   lesson?: { id: string; assessment?: { id: string } }
+  /** The page follows what the session presents. */
+  isRemote?: boolean
   /** Adds a poll's card to the lesson. */
   onCardEvent?: (event: EditEvent) => Promise<unknown>
 }
@@ -133,12 +136,15 @@ export class PresenterSessionManager {
     return () => void this.listeners.delete(listeners)
   }
 
-  /** Opens the session anew after there was none to be had, or after it has ended: with the class that it had. */
+  /**
+   * Opens the session anew after there was none to be had, or after it has ended: with the class that it had. A remote
+   * control joins what its teacher presents by now.
+   */
   retry(): Promise<boolean> {
     if (this.status !== 'unavailable') return this.ready
     const { sectionId } = this.state
     const sameClass = sectionId ? { sessionType: CONSTANTS.PRESENTER.SECTION, sessionParam: sectionId } : {}
-    this.ready = this.open({ ...this.params, ...sameClass, isJoining: false, mayLoseClass: true })
+    this.ready = this.open({ ...this.params, ...sameClass, isJoining: false, mayLoseClass: true }, this.params.isRemote)
     return this.ready
   }
 
@@ -255,14 +261,16 @@ export class PresenterSessionManager {
     this.leaveChannels()
   }
 
-  private async open(wish: SessionWish): Promise<boolean> {
+  private async open(wish: SessionWish, joinsPresented = false): Promise<boolean> {
     const { lesson } = this.params
     this.session.setStatus('opening')
     try {
       await ConnectionManager.openConnection()
-      const place = await openSession(wish)
+      const isJoining =
+        wish.isJoining || (joinsPresented && Boolean(findPresentedId(await ClassSessionController.getSession())))
+      const place = await openSession({ ...wish, isJoining })
       if (this.isDestroyed) return false
-      if (lesson && !wish.isJoining) await ClassSessionController.present(lesson.id)
+      if (lesson && !isJoining) await ClassSessionController.present(lesson.id)
       if (this.isDestroyed) return false
       await this.inTurn(async () => {
         await this.joinChannels(place)
