@@ -45,8 +45,8 @@ export class MyFeedView extends ClassModule {
 const SessionInProgressHeader = observer(function SessionInProgressHeader() {
   const { sessionState, isSessionActive, connectedUsers } = ClassSessionStore
   const { inProgress, inProgressAdHoc, rejoin, end } = lang.class.header
-  const isUsed =
-    sessionState.sectionId || findPresentationRoute(sessionState) || connectedUsers.some((user) => !isHandset(user))
+  const isPresenting = Boolean(findPresentationRoute(sessionState))
+  const isUsed = sessionState.sectionId || isPresenting || connectedUsers.some((user) => !isHandset(user))
   if (!isSessionActive || !isUsed) return null
   return (
     <div className="alert ov-class-session" role="status">
@@ -55,7 +55,7 @@ const SessionInProgressHeader = observer(function SessionInProgressHeader() {
         {sessionState.sectionName ? stringFormat(inProgress, sessionState.sectionName) : inProgressAdHoc}
       </span>
       <div className="ov-buttons">
-        <Button text={rejoin} action={() => joinClassSession().catch(showSessionFailure)} />
+        {isPresenting && <Button text={rejoin} action={() => joinClassSession().catch(showSessionFailure)} />}
         <Button text={end} wrapperCls="caution" action={() => endSession().catch(showSessionFailure)} />
       </div>
     </div>
