@@ -344,7 +344,13 @@ story(
     const sessionToken = school.db.value('SELECT token FROM class_session')
     await board.request.post(`${school.url}/fundara/session/stop`, { data: { sessionToken } })
     await phone.getByText('The class session has ended.').waitFor()
-    await cardOn(await present(lesson.route), 'Triangles')
+    const next = await present(lesson.route)
+    await cardOn(next, 'Triangles')
+    await panelOf(next).getByRole('button', { name: 'Poll' }).click()
+    await panelOf(next).getByRole('button', { name: 'Yes / No' }).click()
+    // It is in no session that could tell it of the answers.
+    await phone.locator('.polling-thumbnail-card').waitFor()
+    await takePicture(phone, 'live class/a poll of the next class')
     await phone.getByRole('button', { name: 'Exit' }).click()
     await phone.getByRole('link', { name: 'Remote' }).waitFor()
   },

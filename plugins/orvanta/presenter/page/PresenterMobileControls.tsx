@@ -45,12 +45,12 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
   const mayStop = useStopping(manager)
   const fileInput = useRef<HTMLInputElement>(null)
   const card = activeCards.at(-1) ?? lesson.cards[0]
-  // Its answers need the room.
-  const isPoll = isPollCard(card)
   const isCounted = (one: Card) => !isSegmentCard(one) && (one === card || !LessonSessionStore.isPassed(one))
   const count = (cards: Card[]) => cards.filter(isCounted).length
   const position = `${count(lesson.cards.slice(0, findCardIndex(lesson, card?.id) + 1))} / ${count(lesson.cards)}`
   const session = manager?.status === 'ready' ? manager : undefined
+  // Its answers need the room. Those of the next class belong to a session that this page isn't in.
+  const showsAnswers = session && isPollCard(card)
   const isRunning = Boolean(session?.activityInProgress)
   const isQuestionSet = isRunning && Boolean(session?.state.sessionActivity?.assessmentId)
   const isPaused = isRunning ? session?.isActivityPaused() : session?.state.paused
@@ -61,7 +61,7 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
       <Button
         {...look}
         repeats
-        mod={isPoll ? undefined : 'stacked'}
+        mod={showsAnswers ? undefined : 'stacked'}
         disabled={!target}
         onClick={() => selectCard(onCardEvent, target!)}
       />
@@ -98,10 +98,10 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
         <h1 className="ov-cut ov-grow">{lesson.name}</h1>
         <span className="session-code">{session?.state.sessionCode}</span>
       </header>
-      {isPoll ? (
+      {showsAnswers ? (
         <div className="ov-presenter-remote__poll">
           <Suspense fallback={<LoadingSpinner />}>
-            <PollCardResults key={card!.id} card={card!} activity={manager?.state.sessionActivity} />
+            <PollCardResults key={card!.id} card={card!} activity={session.state.sessionActivity} />
           </Suspense>
         </div>
       ) : (
@@ -153,7 +153,7 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
             }}
           />
         ) : (
-          !isPoll &&
+          !showsAnswers &&
           actionButton('share', () => onShareCard(card!), {
             buttonType: 1,
             wrapperCls: 'mod-wide',
