@@ -12,7 +12,7 @@ export class FocusPlace {
   /** The page, or a menu or dialog above it. */
   private readonly layer: Element
   /** For a place above the page: where the focus was before it came there. */
-  private readonly below?: FocusPlace
+  readonly below?: FocusPlace
 
   constructor(element: Focusable, before?: FocusPlace) {
     this.element = element

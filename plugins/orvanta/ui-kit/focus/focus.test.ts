@@ -91,6 +91,14 @@ test('a menu that goes with its entry leaves the focus to its opener, also to a 
   expect(holder()).toBe('handle')
 })
 
+test('a menu that was open for long leaves the focus to what follows the row that went with it', () => {
+  press('delete', 'Enter', () => find('entry').focus())
+  vi.advanceTimersByTime(60_000)
+  press('entry', 'Enter', () => (find('menu').remove(), find('a').remove()))
+  vi.advanceTimersByTime(1000)
+  expect(holder()).toBe('b')
+})
+
 test('a panel whose first field is off takes the focus itself', () => {
   find('delete').focus()
   find('close').setAttribute('disabled', '')

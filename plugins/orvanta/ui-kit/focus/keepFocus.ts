@@ -47,6 +47,8 @@ function note(holder = focused()): void {
 function check(): void {
   const holder = focused()
   note(holder)
+  // Whoever thinks for long about a question goes on below it afterwards.
+  if (place?.below && holder === place.element) return
   if (!place || stepsLeft-- <= 0) forget()
   else if (holder && holder !== standIn) return
   else if (!isLost) {
