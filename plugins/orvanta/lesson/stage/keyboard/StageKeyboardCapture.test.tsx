@@ -81,6 +81,7 @@ test.each([
   [' ', 'button'],
   ['Shift', 'button'],
   ['Alt', 'button'],
+  ['Control', 'button'],
   ['Shift+Tab', 'button'],
 ])('%j is left to %s', async (key, selector) => {
   await show([a])

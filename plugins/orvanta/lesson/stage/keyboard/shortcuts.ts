@@ -72,8 +72,11 @@ const OWN_KEYS = [
   ...['dialog', 'alertdialog', 'menu', 'listbox', 'slider', 'combobox'].map((role) => `[role="${role}"]`),
 ].join()
 const BUTTONS = 'button, a[href], summary, [role="button"], [role="tab"], [role="option"], [role="treeitem"]'
-/** Shift may begin a Tab backwards, and Alt moves a card in the strip: these keys come before the one they belong to. */
-const LEFT_ALONE = ['tab', 'shift', 'alt']
+/**
+ * Shift may begin a Tab backwards, Alt moves a card in the strip, and Control turns to another page: these keys come
+ * before the one they belong to.
+ */
+const LEFT_ALONE = ['tab', 'shift', 'alt', 'control']
 /** While one of these is open the card is out of reach, wherever the focus is. */
 const OPEN_ABOVE = 'dialog[open], .ov-base-modal, .ov-popover-menu'
 
