@@ -189,6 +189,7 @@ export interface DeliveryDate {
 
 export interface PollSession {
   id: string
+  /** When its first poll was asked. */
   startDate: number
   lessons?: { name: string }[]
 }

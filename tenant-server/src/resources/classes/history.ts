@@ -102,12 +102,12 @@ function findDeliveredLessons(db: Store, classId: string): DeliveredLesson[] {
     })
 }
 
+/** By the times of their first polls: a session without a class may begin hours before, when the former one ends. */
 function findPollSessions(db: Store, where: string, id: string): PollSession[] {
   return db
     .all<PollSession>(
-      `SELECT id, started_at AS startDate FROM session_tracker
-       WHERE ${where} AND EXISTS (SELECT 1 FROM poll WHERE tracker_id = session_tracker.id)
-       ORDER BY started_at DESC, id`,
+      `SELECT id, (SELECT min(started_at) FROM poll WHERE tracker_id = session_tracker.id) AS startDate
+       FROM session_tracker WHERE ${where} AND startDate IS NOT NULL ORDER BY startDate DESC, id`,
       id,
     )
     .map((session) => ({

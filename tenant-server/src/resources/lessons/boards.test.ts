@@ -186,6 +186,8 @@ test('whoever comes to a session without a class after all have left is another 
     ((await teacher('POST /session/getUserSessionToken')).data as { sessionTrackerId: string }).sessionTrackerId
   await prepare()
   await teacher('POST /classroom/session/present', { lessonId: 'lesson' })
+  server.wait(20 * 60_000)
+  const askedAt = server.now()
   await ask()
   await prepare()
   const first = await current()
@@ -195,7 +197,7 @@ test('whoever comes to a session without a class after all have left is another 
   await prepare()
   expect(await current()).not.toBe(first)
   const { data } = await teacher('POST /classroom/session/findEarlier', { lessonId: 'lesson' })
-  expect(data).toEqual([{ id: first, className: null, startedAt: expect.any(Number) }])
+  expect(data).toEqual([{ id: first, className: null, startedAt: askedAt }])
   await ask()
   expect(await askedIn()).toEqual([first, await current()])
   server.db.run('DELETE FROM poll')

@@ -3,6 +3,7 @@ import { request } from 'node:http'
 import { expect, test, vi } from 'vitest'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { POLL_KINDS, type PollKind } from '#presenter/polls/service/pollKinds.ts'
+import type { PollSessions } from '../../../contract/classes.ts'
 import { POLL_REFUSALS } from '../../../contract/polls.ts'
 import type { UserSessionStatus } from '../../../contract/sessions.ts'
 import { attend, startClass } from '../../bus/testBus.ts'
@@ -604,17 +605,23 @@ test('who answered and who didn’t go by what they are called now, not by a nam
   expect(await read(next)).toMatchObject(named)
 })
 
-test('a teacher finds the polls of a session without a class again', async () => {
-  const server = await startTestServer()
+test('a teacher finds the polls of sessions without a class again by the times at which they were asked', async () => {
+  const server = await startTestServer({ sessionIdle: 24 * 60 * 60_000 })
   const [teacher, colleague] = [await server.signIn('teacher'), await server.signIn('teacher2')]
-  const { sessionCode } = (await teacher('POST /session/create')).data as { sessionCode: string }
-  const { sessionToken } = (await teacher('POST /session/start', { sessionCode })).data as { sessionToken: string }
-  const pollQuestion = { sessionToken, activityType: { id: POLL_KINDS.text.typeId }, activityOptions: [] }
-  await teacher('POST /poll/startPollQuestion', { pollQuestion })
-  await teacher('POST /session/stop', { sessionToken })
-  const countFor = async (ask: Ask) =>
-    ((await ask('POST /class/getSessions')).data as { sessionTrackers: object[] }).sessionTrackers.length
-  expect([await countFor(teacher), await countFor(colleague)]).toEqual([1, 0])
+  const asked: number[] = []
+  for (let group = 0; group < 3; group++) {
+    const { sessionCode } = (await teacher('POST /session/create')).data as { sessionCode: string }
+    const { sessionToken } = (await teacher('POST /session/start', { sessionCode })).data as { sessionToken: string }
+    server.wait(2 * 60 * 60_000)
+    const pollQuestion = { sessionToken, activityType: { id: POLL_KINDS.text.typeId }, activityOptions: [] }
+    asked.unshift(server.now())
+    await teacher('POST /poll/startPollQuestion', { pollQuestion })
+    await teacher('POST /poll/startPollQuestion', { pollQuestion })
+    await teacher('POST /session/stop', { sessionToken })
+  }
+  const timesFor = async (ask: Ask) =>
+    ((await ask('POST /class/getSessions')).data as PollSessions).sessionTrackers.map(({ startDate }) => startDate)
+  expect([await timesFor(teacher), await timesFor(colleague)]).toEqual([asked, []])
 })
 
 test('the polls on a lesson are found without a walk through all that the school has held', async () => {

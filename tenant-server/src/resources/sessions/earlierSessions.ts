@@ -21,9 +21,10 @@ export function findEarlierSessions({ db, now, user }: TeacherCall, lessonId: st
   const withPolls = nameSessions(db, readLesson(db, lessonId)?.cards ?? []).map(({ askedIn }) => askedIn ?? '')
   const [running] = findRunningOfTeacher(db, user.id, now)
   const rows = db.all<Row>(
-    `SELECT session_tracker.id, title AS className, started_at AS startedAt, class_id AS classId, teacher_id AS teacherId
+    `SELECT session_tracker.id, title AS className, class_id AS classId, teacher_id AS teacherId,
+       (SELECT min(started_at) FROM poll WHERE tracker_id = session_tracker.id) AS startedAt
      FROM session_tracker LEFT JOIN class ON class.id = class_id
-     WHERE session_tracker.id IN (SELECT value FROM json_each(?)) AND session_tracker.id IS NOT ? ORDER BY started_at DESC`,
+     WHERE session_tracker.id IN (SELECT value FROM json_each(?)) AND session_tracker.id IS NOT ? ORDER BY startedAt DESC`,
     JSON.stringify(withPolls),
     running?.trackerId ?? null,
   )
