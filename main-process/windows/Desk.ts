@@ -39,7 +39,7 @@ export interface Owned {
   isRefused?: boolean
 }
 
-/** A class session lasts as long without its teacher. In seconds. */
+/** No class session lasts longer without its teacher. In seconds. */
 const LONGEST_ABSENCE = 12 * 60 * 60
 
 /** What outlasts the shell. */

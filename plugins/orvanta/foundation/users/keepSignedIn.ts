@@ -3,7 +3,7 @@ import { ErrorLog } from '../utils/ErrorLog.ts'
 import { UserStore } from './UserStore.ts'
 
 const INTERVAL = 5 * 60_000
-/** A class session lasts as long without its teacher. */
+/** No class session lasts longer without its teacher. */
 const LONGEST_ABSENCE = 12 * 60 * 60_000
 const PRESSES = ['pointerdown', 'keydown']
 

@@ -8,7 +8,7 @@ import { bindBoard } from '../lessons/boards.ts'
 import { findLessonEntry, isOwnTemporary, mayReadLesson, requireLesson } from '../lessons/rights.ts'
 import { dropDeletedLesson } from './deletedLessons.ts'
 import { findOriginalOf } from './presentedCopies.ts'
-import { findRunning, findRunningOfTeacher, noteUse, type SessionCall, type SessionRow } from './records.ts'
+import { findRunning, findRunningOfTeacher, noteUse, renewDay, type SessionCall, type SessionRow } from './records.ts'
 import { syncSession } from './syncSession.ts'
 import { markLesson } from './temporaryLessons.ts'
 
@@ -33,6 +33,7 @@ export function presentLesson(call: Actor & SessionCall, lessonId: string | unde
       Number(hasAnswers),
       session.token,
     )
+    renewDay(db, session.token, now)
     if (isTemporary) markLesson(db, shown.objectId, { presentedTo: session.classId })
     if (!stored) return
     noteUse(db, session.token)

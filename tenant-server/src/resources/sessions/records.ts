@@ -6,8 +6,11 @@ import type { Bus } from '../../bus/Bus.ts'
 import { compareNames } from '../../http/compareNames.ts'
 import type { Store } from '../../store/Store.ts'
 
-/** A session that nobody has stopped ends by itself after a school day. */
-export const LONGEST_SESSION = 12 * 60 * 60_000
+/**
+ * A session that nobody has stopped ends by itself so long after its teacher last came, presented or asked something. A night
+ * is longer, and hardly ever is a school day without any of these.
+ */
+export const LONGEST_SESSION = 9 * 60 * 60_000
 
 /** In a session: more than any hall holds. */
 export const MOST_GUESTS = 1500
@@ -138,7 +141,7 @@ export function findExpired(db: Store, now: number): SessionRow[] {
   return db.all(`${SESSIONS} WHERE started_at > 0 AND started_at <= ?`, now - LONGEST_SESSION)
 }
 
-/** What was only tried out the evening before would else end in the midst of the morning's lesson. */
+/** The teacher has come, presents or asks something: a session that goes on doesn't end in the midst of a lesson. */
 export function renewDay(db: Store, token: string, now: number): void {
   db.run('UPDATE class_session SET started_at = ? WHERE token = ? AND started_at > 0', now, token)
 }

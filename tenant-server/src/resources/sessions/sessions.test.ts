@@ -124,7 +124,7 @@ test('a session that nobody has stopped ends after a school day, and the page th
   const hours = server.db.all(
     'SELECT (ended_at - started_at) / 3600000 AS hours FROM session_tracker ORDER BY started_at',
   )
-  expect(hours.at(-1)).toEqual({ hours: 12 })
+  expect(hours.at(-1)).toEqual({ hours: 9 })
 })
 
 test('the look for expired sessions each minute passes by those of earlier years', async () => {
@@ -135,16 +135,16 @@ test('the look for expired sessions each minute passes by those of earlier years
   expect(plans.filter((step) => step.startsWith('SCAN session_tracker'))).toEqual([])
 })
 
-test.each(['goes on with it', 'connects it anew'])(
-  'a session that was tried out the evening before lasts for the morning’s lesson, whose teacher %s',
+test.each(['looks in', 'connects the class anew'])(
+  'a session goes on from when its teacher %s, but not overnight',
   async (way) => {
     const server = await startTestServer({ leaveTime: 0 })
     const { teacher, page, presenter, session } = await startClass(server)
     page.bus.close()
     await vi.waitFor(() => expect(server.bus.isHeard(`${session}.presenter`)).toBe(false))
-    server.wait(11.5 * HOUR)
+    server.wait(8.5 * HOUR)
     await teacher('POST /login/submit', { userId: 'teacher', password: PASSWORD })
-    if (way === 'connects it anew') await teacher('POST /session/start', { sessionCode: 'MATH5' })
+    if (way === 'connects the class anew') await teacher('POST /session/start', { sessionCode: 'MATH5' })
     else {
       const collaborationToken = await readCollaborationToken(teacher)
       const board = await openBus(server, { collaborationToken }, { userToken: presenter.userToken })
@@ -156,8 +156,24 @@ test.each(['goes on with it', 'connects it anew'])(
     server.wait(HOUR)
     endExpired({ ...server, now: server.now() })
     expect(await ask('POST /session/rejoin', { userToken })).toMatchObject({ status: 200 })
+    server.wait(10.5 * HOUR)
+    expect(await ask('POST /session/rejoin', { userToken })).toMatchObject({ status: 403 })
   },
 )
+
+test('a board that presents one lesson after the other keeps its session all day, also without a class', async () => {
+  const server = await startTestServer({ sessionIdle: 24 * HOUR })
+  const ask = await server.signIn('teacher')
+  const { sessionCode } = (await ask('POST /session/create')).data as Data
+  const { sessionToken } = (await ask('POST /session/start', { sessionCode })).data as Data
+  for (const lesson of ['first', 'second', 'third']) {
+    await ask('POST /lesson/saveLesson', { id: lesson, cards: [] })
+    await ask('POST /classroom/session/present', { lessonId: lesson })
+    server.wait(4 * HOUR)
+    endExpired({ ...server, now: server.now() })
+  }
+  expect((await ask('POST /session/getUserSessionToken')).data).toMatchObject({ sessionToken })
+})
 
 test('a page that has found no session doesn’t end the one that began meanwhile', async () => {
   const ask = await (await startTestServer()).signIn('teacher')
