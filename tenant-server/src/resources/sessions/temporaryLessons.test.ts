@@ -178,10 +178,9 @@ async function startInTeam() {
   }
   const write = async (id: string) => {
     const component = { id: `${id}-words`, type: 'text', blob: { content: 'Solved' } }
-    await (await openEditor(server, teacher, id)).send('componentCreate', {
-      cardId: (await loadLesson(teacher, id)).cards[1]!.id,
-      component,
-    })
+    const page = await openEditor(server, teacher, id)
+    await page.send('componentCreate', { cardId: (await loadLesson(teacher, id)).cards[1]!.id, component })
+    return page
   }
   const poll = async (lessonId: string, sessionToken = session) => {
     const pollQuestion = { sessionToken, lessonId, activityType: { id: POLL_KINDS.text.typeId } }
@@ -249,6 +248,40 @@ test.each([
   expect([first, 'common']).not.toContain(second)
   expect(findEntry(db, first)).toMatchObject({ place: 'user_drive', name: 'Angles - Maths 5B' })
   expect(await play()).toBe(second)
+})
+
+test.each(['by its teacher', 'by the end of the session'])(
+  'a copy that is kept %s is in the feed of its class once, where the teacher can share what was written',
+  async (way) => {
+    const { server, teacher, play, write, present, stop } = await startInTeam()
+    const amara = await server.signIn('student1')
+    const copyId = await play()
+    const page = await write(copyId)
+    if (way === 'by its teacher') {
+      await dataOf(teacher, 'POST /classroom/session/keepLesson', { lessonId: copyId })
+      await present()
+      expect(await play()).toBe(copyId)
+    }
+    page.bus.close()
+    await vi.waitFor(() => expect(server.bus.isHeard(`lesson.${copyId}`)).toBe(false))
+    await stop()
+
+    const posts = (await feedOf(teacher)).filter(({ attachments }) => attachments.attachmentList[0]?.id === copyId)
+    expect(posts).toMatchObject([{ attachments: { attachmentList: [{ title: 'Angles - Maths 5B' }] } }])
+    const read = () => amara('POST /lesson/findById', { id: copyId })
+    expect(await read()).toMatchObject({ status: 403 })
+    await dataOf(teacher, 'POST /feed/shareActivity', { id: posts[0]!.id })
+    expect(JSON.stringify(await read())).toContain('Solved')
+  },
+)
+
+test('a copy is kept, though its class is gone', async () => {
+  const { db, teacher, play, write } = await startInTeam()
+  const copyId = await play()
+  await write(copyId)
+  await dataOf(teacher, 'POST /class/deleteClass', { classId: classIdOf(db, 'MATH5') })
+  await dataOf(teacher, 'POST /classroom/session/keepLesson', { lessonId: copyId })
+  expect(findEntry(db, copyId)).toMatchObject({ place: 'user_drive', name: 'Angles' })
 })
 
 test('a poll that runs on a copy goes on there, though the lesson was edited meanwhile', async () => {

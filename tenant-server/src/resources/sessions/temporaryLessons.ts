@@ -11,6 +11,7 @@ import { findUser } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { nameOfWork } from '../classes/nameOfWork.ts'
+import { teachesClass } from '../classes/rights.ts'
 import { copyEntry } from '../drive/core/copyEntry.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { realEntry } from '../drive/core/findEntry.ts'
@@ -19,6 +20,8 @@ import { removeEntry } from '../drive/core/removeEntry.ts'
 import { requireRight, rightsOf } from '../drive/core/rightsOf.ts'
 import { selectEntries } from '../drive/core/rows.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
+import { announceDelivery } from '../feed/announceDelivery.ts'
+import { mayAttach } from '../feed/rights.ts'
 import { adoptActivities } from '../learningActivities/inLessons.ts'
 import { lessonAddress } from '../lessons/presence.ts'
 import { readLesson, writeLesson } from '../lessons/records.ts'
@@ -57,7 +60,7 @@ export function prepareLesson(actor: Actor & SessionCall, itemId: string, sessio
 }
 
 /** Files a temporary lesson in the teacher's drive. */
-export function keepLesson(actor: Actor, lessonId: string, name: string | undefined): void {
+export function keepLesson(actor: Actor & SessionCall, lessonId: string, name: string | undefined): void {
   const entry = requireTemporary(actor, lessonId)
   if (entry.protected) throw refusal(403, MESSAGE_KEYS.accessDenied)
   file(actor, entry, name)
@@ -73,7 +76,7 @@ export function discardLesson(actor: Actor, lessonId: string): void {
  * unless a page still shows it or polls were asked on it.
  */
 export function dropTemporaryLessons({ db, now, bus }: SessionCall, { teacherId, tempLessonId }: SessionRow): void {
-  const actor = { db, now, newId: generateHouseId, user: findUser(db, teacherId)! }
+  const actor = { db, now, bus, newId: generateHouseId, user: findUser(db, teacherId)! }
   const outside = selectEntries(
     db,
     `entry.owner_id = ? AND entry.place IS NULL AND entry.object_type = 'LESSON' AND entry.created_at > ?`,
@@ -130,16 +133,23 @@ function requireTemporary(actor: Actor, lessonId: string): Entry {
   return entry
 }
 
-/** A copy is named after its class, too: the teacher may have presented the same lesson to several. */
-function file(actor: Actor, entry: Entry, name?: string): void {
+/**
+ * A copy is named after its class, too: the teacher may have presented the same lesson to several. It is announced there, as
+ * the original lacks what was written.
+ */
+function file(actor: Actor & SessionCall, entry: Entry, name?: string): void {
   const { db } = actor
   db.together(() => {
     const filed = adoptActivities(actor, moveEntry(actor, entry))
     const lesson = readLesson(db, entry.objectId)!
     const { temporary, sourceLessonId, presentedTo = null, contentAtFirst, discarded, ...kept } = lesson
     const ofClass = sourceLessonId ? nameOfWork(db, entry.name, presentedTo) : undefined
-    updateEntry(actor, filed, { name: name ?? ofClass })
+    const named = updateEntry(actor, filed, { name: name ?? ofClass })
     writeLesson(db, lesson, kept)
+    // Its class may have gone meanwhile.
+    if (!sourceLessonId || !teachesClass(db, actor.user.id, presentedTo)) return
+    const delivered = { id: named.objectId, title: named.name, isShareable: mayAttach(actor, named) }
+    announceDelivery(actor, { ...delivered, type: 'LESSON', classId: presentedTo })
   })
 }
 
