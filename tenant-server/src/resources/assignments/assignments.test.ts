@@ -5,7 +5,9 @@ import type { NewLesson } from '#lesson/model/Lesson.ts'
 import { sampleAnswer } from '#question-types/rules/sampleAnswer.ts'
 import { ENGINE_REFUSALS, type StudentStart } from '../../../contract/assessmentEngine.ts'
 import type { AssignmentResource, StudentAssignment } from '../../../contract/assignments.ts'
+import type { OwnAssignment } from '../../../contract/classes.ts'
 import { MESSAGE_KEYS, REQUEST_HEADERS } from '../../../contract/paths.ts'
+import type { ClassPerformance, StudentReport } from '../../../contract/reports.ts'
 import type { RoutePath } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
 import { type Ask, formWith } from '../../testServer.ts'
@@ -26,6 +28,7 @@ import { assignmentResponses } from './responses.ts'
 import { entryNamed, gradingOf, NOW, refused, rubricOf, startWithAssignment } from './testAssignments.ts'
 import { assignmentTrackers } from './trackers.ts'
 
+const SEPTEMBER = 'startDate=2026-09-0100:00:00&endDate=2026-09-3023:59:59'
 const PNG = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
   'base64',
@@ -743,6 +746,55 @@ describe('scoring', () => {
     expect(await read(amara, returned)).toMatchObject({ totalScore: null })
     await score(returned, { totalScore: 11, keepsScore: true })
     expect(await read(amara, returned)).toMatchObject({ totalScore: 11 })
+  })
+
+  test('once it is closed, work on paper gets its score, and stays as little begun as it was', async () => {
+    const { db, teacher, amara, ben, wish, tables, deliver, details, findOwn, open, score } =
+      await startWithAssignment()
+    const { sectionId } = wish
+    const trackerId = await deliver({ groupAssignment: true, studentGroups: tables })
+    await teacher('POST /assignment/tracker/scores/show', { id: trackerId })
+    const { groupAssignmentDTO } = await open(amara, trackerId)
+    const groupId = groupAssignmentDTO!.id
+    const bensId = await findOwn(ben, trackerId)
+    await dataOf(teacher, 'POST /assignment/tracker/close', { id: trackerId })
+    const readReport = async () => {
+      const path = `GET /report/performance/class/${sectionId}?${SEPTEMBER}` as const
+      const { students } = await dataOf<ClassPerformance>(teacher, path)
+      const marksOf = ({ firstName, graded }: StudentReport) => graded.map(({ score }) => `${firstName} ${score}`)
+      return students.flatMap(marksOf)
+    }
+    const readMarks = async () => {
+      const rows = (await details(trackerId)).responses.flatMap(({ members = [] }) => members)
+      const listed = await dataOf<OwnAssignment[]>(ben, 'POST /assignment/student/section/find', { sectionId })
+      return {
+        forTeacher: rows.map((row) => [row.name, row.status, row.totalScore]),
+        inHisList: listed.find(({ id }) => id === bensId)?.score?.given,
+        onHisPage: (await read(ben, bensId)).totalScore,
+        inReport: await readReport(),
+      }
+    }
+    const before = await readMarks()
+    await score(groupId, { totalScore: 12 })
+    await score(bensId, { totalScore: 3, scoreOverride: true })
+    const scored = {
+      forTeacher: [
+        ['Amara Novak', 'OPENED', 12],
+        ['Elias Sorensen', 'OPENED', 12],
+        ['Chloe Tanaka', 'OPENED', 12],
+        ['Ben Castillo', 'CREATED', 3],
+        ['Dana Haddad', 'CREATED', null],
+      ],
+      ...{ inHisList: 3, onHisPage: 3, inReport: ['Ben 20', 'Amara 80', 'Elias 80', 'Chloe 80'] },
+    }
+    expect(await readMarks()).toEqual(scored)
+    await score(groupId, { totalScore: '' })
+    await score(bensId, { totalScore: '' })
+    expect(await readMarks()).toEqual(before)
+
+    await score(bensId, { totalScore: 3, scoreOverride: true })
+    db.run('DELETE FROM class_student WHERE account_id = ?', idOf(db, 'student2'))
+    expect(await readReport()).toEqual(['Ben 20'])
   })
 
   test('a group has begun once it has changed its lesson or a member has answered, and not by opening its work', async () => {

@@ -68,11 +68,11 @@ export function listOwnResponses({ db, now }: Moment, studentId: string, classId
   }))
 }
 
-/** A student's scores for what is turned in, by their responses. */
+/** A student's scores, by their responses. */
 function listShownScores(db: Store, studentId: string, classIds: readonly string[]) {
   const shown = `show_scores AND max_score IS NOT NULL AND ${OF_CLASSES}`
   const trackers = new Map(selectTrackers(db, shown, JSON.stringify(classIds)).map((tracker) => [tracker.id, tracker]))
-  const where = "account_id = ? AND response.status = 'COMPLETED' AND tracker_id IN (SELECT value FROM json_each(?))"
+  const where = 'account_id = ? AND tracker_id IN (SELECT value FROM json_each(?))'
   const scores = new Map<string, { given: number; most: number }>()
   for (const response of selectResponses(db, where, studentId, JSON.stringify([...trackers.keys()]))) {
     const tracker = trackers.get(response.trackerId)!

@@ -112,19 +112,21 @@ export const findResponse = (db: Store, id: string | null): Response | undefined
 export const workOf = (db: Store, response: Response): Response =>
   response.groupResponseId ? findResponse(db, response.groupResponseId)! : response
 
-/** Every response of a tracker with the score that counts, but for those of students who left before they began. */
+/** Every response of a tracker with the score that counts, but for those of students who left without work or a score. */
 export function listScoredResponses(
   db: Store,
   tracker: Tracker,
 ): (Response & { score: number | null; isToScore: boolean })[] {
   const all = selectResponses(db, 'tracker_id = ?', tracker.id)
   return all
-    .filter(({ studentId, isEnrolled, status }) => !studentId || isEnrolled || status !== 'CREATED')
     .map((response) => {
       const group = all.find(({ id }) => id === response.groupResponseId)
       const score = effectiveScore(tracker, response, group)
       return { ...response, score, isToScore: waitsForScore(tracker, response, group) }
     })
+    .filter(
+      ({ studentId, isEnrolled, status, score }) => !studentId || isEnrolled || status !== 'CREATED' || score !== null,
+    )
 }
 
 /** Turned in, and without a score that counts. */

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { isValidScore } from '#assignments/assignments/services/effectiveScore.ts'
+import { isValidScore, takesMarks } from '#assignments/assignments/services/effectiveScore.ts'
 import { rowsOf, rubricScore } from '#assignments/rubrics/model/rubricPoints.ts'
 import { ASSIGNMENT_REFUSALS, LONGEST_NOTES } from '../../../contract/assignments.ts'
 import { id, loadedOn } from '../../http/fields.ts'
@@ -34,16 +34,16 @@ export const SCORE_UPDATE = {
 
 type Update = Read<typeof SCORE_UPDATE>
 
-/** Feedback can be given at any time; score and grading only to what is turned in. */
+/** Feedback can be given at any time; score and grading once the work is turned in or its assignment is closed. */
 export function scoreResponse(db: Store, open: OpenResponse, sent: Update): void {
   const { tracker, response } = open
-  const isTurnedIn = response.status === 'COMPLETED'
+  const isOver = takesMarks(tracker, response)
   const givesScore = typeof sent.totalScore === 'number' || !!sent.rubricGradeDTO?.criteriaGradeDTOs.length
-  if (givesScore && !isTurnedIn) throw refusal(409, ASSIGNMENT_REFUSALS.notTurnedIn)
+  if (givesScore && !isOver) throw refusal(409, ASSIGNMENT_REFUSALS.notTurnedIn)
   db.together(() => {
     if (sent.notes !== undefined)
       db.run('UPDATE assignment_response SET notes = ? WHERE id = ?', cleanRichText(sent.notes), response.id)
-    if (!isTurnedIn || (sent.totalScore === undefined && !sent.rubricGradeDTO)) return
+    if (!isOver || (sent.totalScore === undefined && !sent.rubricGradeDTO)) return
     // A score from before the work was given back stays beside ratings that give no other.
     const isScored = typeof sent.totalScore === 'number' || tracker.rubricMaxScore === tracker.maxScore
     if (tracker.maxScore && sent.totalScore !== undefined && (isScored || !response.isEarlier))

@@ -81,14 +81,18 @@ test('work that isn’t scored says where that can be changed, as long as it can
   expect(show('CLOSED')).not.toMatch(advice)
 })
 
-test('work gets its field as soon as another window has made it scored', async () => {
-  const withMaximum = (score?: number) =>
-    ({ status: 'COMPLETED', lastUpdatedOn: 1, assignmentTracker: { score } }) as StudentAssignment
-  vi.spyOn(AssignmentService, 'getStudentResponse').mockResolvedValue(withMaximum(12))
-  const panel = new ScorePanel({ responseId: 'unscored' })
-  panel.load(withMaximum())
+test.each([
+  ['made it scored', 'COMPLETED', {}, { score: 12 }],
+  ['closed its assignment', 'OPENED', { score: 12, status: 'OPEN' }, { score: 12, status: 'CLOSED' }],
+])('work gets its field as soon as another window has %s', async (_, status, before, after) => {
+  const withTracker = (assignmentTracker: object) =>
+    ({ status, lastUpdatedOn: 1, assignmentTracker }) as unknown as StudentAssignment
+  vi.spyOn(AssignmentService, 'getStudentResponse').mockResolvedValue(withTracker(after))
+  const panel = new ScorePanel({ responseId: 'without a field' })
+  panel.load(withTracker(before))
+  expect(panel._showScoringOptions).toBe(false)
   await panel.catchUp()
-  expect(panel._maxScore).toBe(12)
+  expect(panel._showScoringOptions).toBe(true)
 })
 
 test('namesakes are told apart where they are scored, as a phone shows nothing beside that', () => {
@@ -174,7 +178,7 @@ test('work that a colleague has given back meanwhile says so, and still takes fe
   panel.load(turnedIn as StudentAssignment)
   panel.change({ _typedScore: '7', _feedback: '<p>Say why.</p>' })
   await expect(panel.saveItemDetail()).rejects.toBeDefined()
-  expect([panel.isTurnedIn, panel.isDirty()]).toEqual([false, true])
+  expect([panel.isOver, panel.isDirty()]).toEqual([false, true])
 
   store.mockImplementation(async ({ notes }) => ({ ...returned, notes }) as StudentAssignment)
   await panel.saveItemDetail()

@@ -23,9 +23,9 @@ import { OpenFailure } from '../../frame/OpenFailure.tsx'
 import { emptyGrading, type RubricCriterion, type RubricGrading } from '../../rubrics/model/Rubric.ts'
 import { gradeOf, rowsOf, rubricScore, withoutLostGrades } from '../../rubrics/model/rubricPoints.ts'
 import { formatMoment, Sheet, StatusTags } from '../Sheet.tsx'
-import { ASSIGNMENT_STATUS, STUDENT_RESPONSE_STATUS } from '../services/ASSIGNMENT_STATUS_CONSTANTS.ts'
+import { ASSIGNMENT_STATUS } from '../services/ASSIGNMENT_STATUS_CONSTANTS.ts'
 import { AssignmentService } from '../services/AssignmentService.ts'
-import { isValidScore, readScore } from '../services/effectiveScore.ts'
+import { isValidScore, readScore, takesMarks } from '../services/effectiveScore.ts'
 import { ResponseContents } from './ResponseContents.tsx'
 
 type Entered = Pick<
@@ -78,8 +78,14 @@ export class ScorePanel extends LegacyView {
     void this.fetchResponse()
   }
 
-  get isTurnedIn(): boolean {
-    return this.assignmentResponse?.status === STUDENT_RESPONSE_STATUS.TURNED_IN
+  /** Turned in, or closed. */
+  get isOver(): boolean {
+    const { assignmentResponse: response, isClosed } = this
+    return response !== undefined && takesMarks({ isClosed }, response)
+  }
+
+  private get isClosed(): boolean {
+    return this.assignmentResponse?.assignmentTracker.status === ASSIGNMENT_STATUS.CLOSED
   }
 
   get _maxScore(): number {
@@ -96,16 +102,16 @@ export class ScorePanel extends LegacyView {
   }
 
   get _showScoringOptions(): boolean {
-    return this.isTurnedIn && this._maxScore > 0
+    return this.isOver && this._maxScore > 0
   }
 
   /** Nothing of a closed delivery can be changed. */
   private get canBecomeScored(): boolean {
-    return this._maxScore === 0 && this.assignmentResponse?.assignmentTracker.status !== ASSIGNMENT_STATUS.CLOSED
+    return this._maxScore === 0 && !this.isClosed
   }
 
   get _hasRubric(): boolean {
-    return Boolean(this.assignmentResponse?.rubric) && this.isTurnedIn && !this.group
+    return Boolean(this.assignmentResponse?.rubric) && this.isOver && !this.group
   }
 
   get _isScoringRubric(): boolean {
@@ -152,11 +158,15 @@ export class ScorePanel extends LegacyView {
     }
   }
 
-  /** Another window may have scored it or given it a maximum, or the student turned it in. What is being entered stays. */
+  /**
+   * Another window may have scored or closed it or given it a maximum, or the student turned it in. What is being entered
+   * stays.
+   */
   async catchUp(): Promise<void> {
     if (this.isDirty()) return
     const response = await this.readResponse()
-    const stateOf = (one?: StudentAssignment) => [one?.lastUpdatedOn, one?.status, one?.assignmentTracker.score].join()
+    const stateOf = (one?: StudentAssignment) =>
+      [one?.lastUpdatedOn, one?.status, one?.assignmentTracker.status, one?.assignmentTracker.score].join()
     const isChanged = stateOf(response) !== stateOf(this.assignmentResponse)
     if (isChanged && !this.isDestroyed && !this.isDirty()) this.load(response)
   }
@@ -249,7 +259,7 @@ export class ScorePanel extends LegacyView {
   /** What was scored before a colleague gave the work back waits until it is turned in again. */
   isDirty(): boolean {
     if (!this.assignmentResponse) return false
-    return this.hasChanged(this.isTurnedIn ? this.entered : { ...this.stored, _feedback: this._feedback })
+    return this.hasChanged(this.isOver ? this.entered : { ...this.stored, _feedback: this._feedback })
   }
 
   resetForm(): void {
@@ -268,10 +278,10 @@ export class ScorePanel extends LegacyView {
     }
     const { entered, stored } = this
     const hasFeedback = entered._feedback !== stored._feedback
-    const isGraded = this.isTurnedIn && entered.rubricGrading !== stored.rubricGrading
+    const isGraded = this.isOver && entered.rubricGrading !== stored.rubricGrading
     const isScored =
       isGraded ||
-      (this.isTurnedIn &&
+      (this.isOver &&
         (['_typedScore', '_scoreOverride', '_overrideReason', 'keepsScore'] as const).some(
           (field) => entered[field] !== stored[field],
         ))
@@ -300,7 +310,7 @@ export class ScorePanel extends LegacyView {
     // What wasn't sent may have been changed by a colleague. What was typed meanwhile stays, and waits for the next save.
     const read = this.readStored(this.assignmentResponse)
     this.stored = hasFeedback ? { ...read, _feedback: entered._feedback } : read
-    const isUnsent = (field: string) => !this.isTurnedIn && field !== '_feedback'
+    const isUnsent = (field: string) => !this.isOver && field !== '_feedback'
     const typed = Object.entries(this.entered).filter(
       ([field, value]) => isUnsent(field) || value !== entered[field as keyof Entered],
     )
@@ -340,7 +350,7 @@ export class ScorePanel extends LegacyView {
     }
     return (
       <Sheet title={this.title} aside={<StatusTags {...response} />}>
-        {this.isTurnedIn && (
+        {response.submitTime !== undefined && (
           <p className="ov-sheet__note">
             {stringFormat(texts.submittedTimeDisplay, formatMoment(response.submitTime))}
           </p>
@@ -350,7 +360,7 @@ export class ScorePanel extends LegacyView {
           onDownload={(item) => this.trigger(this.EVENTS.DOWNLOAD_RESOURCE, { item })}
         />
         {(this._showScoringOptions || this._hasRubric) && this.renderScore()}
-        {this.isTurnedIn && this.canBecomeScored && (
+        {this.isOver && this.canBecomeScored && (
           <div className="ov-sheet__part">
             <p className="ov-sheet__note">{stringFormat(texts.notScored, this.lang.assignment.assign.scored)}</p>
           </div>
@@ -365,7 +375,7 @@ export class ScorePanel extends LegacyView {
             value={this._feedback}
             onChange={(event) => this.change({ _feedback: event.getData() })}
           />
-          {this.isTurnedIn && !response.assignmentTracker.showScores && (
+          {this.isOver && !response.assignmentTracker.showScores && (
             <p className="ov-sheet__note ov-sheet__line">
               {texts.notShownYet}
               <Button

@@ -7,6 +7,7 @@ const marks = (given: Partial<Marks> = {}): Marks => ({
   rubricScore: null,
   ...given,
 })
+const open = { maxScore: 15, rubricMaxScore: null, isClosed: false }
 const override = (typedScore: number) => ({ typedScore, scoreOverride: true })
 
 test.each<[string, number | null, Partial<Marks>, Partial<Marks> | undefined, number | null]>([
@@ -35,13 +36,13 @@ test.each<[string, number | null, Partial<Marks>, Partial<Marks> | undefined, nu
   ["nor does a member's, beside a new one of the group", 15, { ...override(14), isEarlier: true }, override(13), 13],
 ])('%s', (_, rubricMaxScore, own, group, score) => {
   const response = { status: 'COMPLETED', ...marks(own) }
-  expect(effectiveScore({ maxScore: 15, rubricMaxScore }, response, group && marks(group))).toBe(score)
+  expect(effectiveScore({ ...open, rubricMaxScore }, response, group && marks(group))).toBe(score)
 })
 
 test('work that was given back, and a delivery that is not scored, have no score', () => {
   const given = marks(override(5))
-  expect(effectiveScore({ maxScore: 15, rubricMaxScore: null }, { ...given, status: 'OPENED' })).toBeNull()
-  expect(effectiveScore({ maxScore: null, rubricMaxScore: null }, { ...given, status: 'COMPLETED' })).toBeNull()
+  expect(effectiveScore(open, { ...given, status: 'OPENED' })).toBeNull()
+  expect(effectiveScore({ ...open, maxScore: null }, { ...given, status: 'COMPLETED' })).toBeNull()
 })
 
 test('a typed score lies from 0 to the maximum, with two decimals at most', () => {

@@ -18,9 +18,17 @@ export interface Scale {
   rubricMaxScore: number | null
 }
 
+/** What is turned in can be scored at once, and everybody's work once the assignment is closed. */
+export const takesMarks = ({ isClosed }: { isClosed: boolean }, { status }: { status: string }): boolean =>
+  isClosed || status === STUDENT_RESPONSE_STATUS.TURNED_IN
+
 /** The score that counts for a student, a group, or a member of the given group; null while there is none. */
-export function effectiveScore(scale: Scale, response: Marks & { status: string }, group?: Marks): number | null {
-  if (!scale.maxScore || response.status !== STUDENT_RESPONSE_STATUS.TURNED_IN) return null
+export function effectiveScore(
+  scale: Scale & { isClosed: boolean },
+  response: Marks & { status: string },
+  group?: Marks,
+): number | null {
+  if (!scale.maxScore || !takesMarks(scale, response)) return null
   const work = group ?? response
   if (work.isEarlier) return overrideOf(response)
   const byRubric = scale.rubricMaxScore === scale.maxScore && !work.isReset ? work.rubricScore : null
