@@ -301,12 +301,17 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     const { submit, submitTitle: title, ...texts } = lang.assignment.responder
     const unfinished = assignmentTracker.assessmentTrackersInfo?.filter(({ status }) => status !== 'ENDED') ?? []
     const note = groupAssignment ? texts.submitGroupUnfinishedMsg : texts.submitUnfinishedMsg
-    const warning =
-      unfinished.length > 0
-        ? `<br><br>${stringFormat(note, listNames(unfinished.map(({ name }) => inBold(name))))}`
-        : ''
-    const msg = (groupAssignment ? texts.submitGroupMsg : texts.submitMsg) + warning
-    return confirm({ title, msg, yesText: submit, noText: lang.elementModal.cancelLabel })
+    const msg = [
+      groupAssignment ? texts.submitGroupMsg : texts.submitMsg,
+      !groupAssignment && !this.isBegun && texts.noResponse,
+      unfinished.length > 0 && stringFormat(note, listNames(unfinished.map(({ name }) => inBold(name)))),
+    ]
+    return confirm({
+      title,
+      msg: msg.filter(Boolean).join('<br><br>'),
+      yesText: submit,
+      noText: lang.elementModal.cancelLabel,
+    })
   }
 
   /** What a panel offers depends on whether the work is open. Else it stays, and with it the place in a text. */

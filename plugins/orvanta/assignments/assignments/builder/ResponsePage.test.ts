@@ -24,12 +24,13 @@ vi.mock('#ui-kit/header/NetworkCheckIndicator.tsx', () => ({ NetworkCheckIndicat
 Object.assign(globalThis, { CSS: { escape: String } })
 globalThis.matchMedia = () => Object.assign(new EventTarget(), { matches: false }) as MediaQueryList
 
+const assignmentTracker = { title: 'Plants', resources: [], status: 'IN_PROGRESS' }
+
 /** The page of a response whose text the school refuses. */
-async function open(status: string, refusal: string, id = generateHouseId()): Promise<ResponsePage> {
+async function open(status: string, refusal: string, id = generateHouseId(), more = {}): Promise<ResponsePage> {
   UserStore.user = { permissions: [] } as unknown as User
-  const assignmentTracker = { title: 'Plants', resources: [], status: 'IN_PROGRESS' }
   const folder = { studentAssignmentFolderDTO: { categoryObjectId: id } }
-  const response = { ...folder, id, status, textResponse: 'Roots', resources: [], assignmentTracker }
+  const response = { ...folder, id, status, textResponse: 'Roots', resources: [], assignmentTracker, ...more }
   vi.spyOn(StudentAssignmentService, 'openResponse').mockResolvedValue(response as unknown as StudentAssignment)
   vi.spyOn(StudentAssignmentService, 'readResponse').mockResolvedValue(response as unknown as StudentAssignment)
   const failure = new FailedRequest(409, JSON.stringify({ errorMsgKeys: [refusal] }))
@@ -72,6 +73,35 @@ test('who turns in a text that the school refuses reads why, and nothing else', 
   await act(() => page.module.submit())
   const notices = Array.from(document.querySelectorAll('[role=alert]'), (notice) => notice.textContent)
   expect(notices).toEqual([lang.security.errorCodes['error.too.much.sent']])
+})
+
+test.each([
+  ['nothing', {}, true],
+  ['a text', { textResponse: '<p>Roots</p>' }, false],
+  ['only a photo', { resources: [{ id: 'p', name: 'Page 24.jpg', objectType: 'IMAGE' }] }, false],
+  ['only a lesson that was copied', { resources: [{ id: 'l', name: 'Plants', objectType: 'LESSON' }] }, false],
+  [
+    'only the answers of a test',
+    { assignmentTracker: { ...assignmentTracker, assessmentTrackersInfo: [{ name: 'Quiz', status: 'STARTED' }] } },
+    false,
+  ],
+  ['what a group has written in its lesson', { groupAssignment: true }, false],
+])('who turns in %s is told so, if it is nothing', async (_, work, isTold) => {
+  document.body.replaceChildren()
+  localStorage.clear()
+  const page = await open('OPENED', '', undefined, { textResponse: '', ...work })
+  const turnedIn = page.module.submit()
+  const question = await vi.waitFor(() => {
+    const shown = document.querySelector('[role=alertdialog]')
+    expect(shown).not.toBeNull()
+    return shown!
+  })
+  expect(question.textContent?.includes(lang.assignment.responder.noResponse)).toBe(isTold)
+  const cancel = Array.from(question.querySelectorAll('button')).find(
+    ({ textContent }) => textContent === lang.elementModal.cancelLabel,
+  )
+  await act(async () => cancel!.click())
+  await act(() => turnedIn)
 })
 
 test('what is written while the homework is deleted is shown at once, and what follows as the page is left', async () => {

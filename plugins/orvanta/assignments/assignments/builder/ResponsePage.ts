@@ -31,6 +31,8 @@ export default class ResponsePage extends BuilderPage {
     const header = new AssignmentBuilderHeader({
       _builderHeader: this.lang.assignment.responder.headerLbl,
       isResponse: true,
+      // It answers teachers' questions.
+      helpKeyword: '',
     })
     header.bind(header.EVENTS.SUBMIT_ASSIGNMENT, () => this.module.submit())
     return header
