@@ -1,3 +1,6 @@
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { refCodeService } from './refCodeService.ts'
+
 /** What the shell reads and writes of a lesson. Everything else passes through untouched. */
 export interface LessonDocument {
   id: string | null
@@ -50,9 +53,12 @@ export interface LessonComponent {
   [member: string]: unknown
 }
 
-/** Whether anything is on any of its cards. */
-export function hasComponents({ cards = [] }: { cards?: ReadonlyArray<{ components?: unknown[] }> }): boolean {
-  return cards.some(({ components }) => Boolean(components?.length))
+/** An open lesson calls a component's type by name, a stored one by id. */
+const POLL_TYPES: unknown[] = [COMPONENT_TYPE.POLL, refCodeService.getComponentTypeId(COMPONENT_TYPE.POLL)]
+
+/** Whether anything is on any of its cards but polls, which the school keeps with their answers. */
+export function hasOwnContent({ cards = [] }: { cards?: readonly Pick<LessonCard, 'components'>[] }): boolean {
+  return cards.some(({ components }) => components?.some(({ type }) => !POLL_TYPES.includes(type)))
 }
 
 /** Calls `change` with each record in a component's actions, at any depth. Sounds stand in several places there. */

@@ -1,6 +1,6 @@
 import { stat } from 'node:fs/promises'
 import { basename } from 'node:path'
-import { hasComponents, type LessonDocument } from '#common/entities/LessonDocument.ts'
+import { hasOwnContent, type LessonDocument } from '#common/entities/LessonDocument.ts'
 import { ENTITY_EXTENSIONS } from '#common/entities/RESOURCE_TYPES.ts'
 import { FileSystemUtils } from '#common/files/FileSystemUtils.ts'
 import { logService } from '#common/LogService.ts'
@@ -25,14 +25,14 @@ export class Whiteboards {
     this.saver = saver
   }
 
-  /** Ends a whiteboard. One that is empty, or that the teacher has just saved, leaves no file. */
+  /** Ends a whiteboard. One without content of its own, or that the teacher has just saved, leaves no file. */
   async keep(containerFolder: string, notice?: Notification): Promise<void> {
     const entry = (await getExtractedEntities('lesson')).find((entry) => entry.containerFolder === containerFolder)
     if (!entry?.isWhiteboard) return
     // Its page may just be writing.
     const { document } = await inTurnOn('lesson', containerFolder, () => readDocument('lesson', containerFolder))
     const lesson = document as LessonDocument
-    if (entry.dirty && hasComponents(lesson)) {
+    if (entry.dirty && hasOwnContent(lesson)) {
       const filePath = await this.findFreePath(containerFolder)
       const named = { ...lesson, name: basename(filePath, `.${ENTITY_EXTENSIONS.lesson}`) }
       await this.saver.saveInto(filePath, 'lesson', containerFolder, named, { owner: entry.owner })

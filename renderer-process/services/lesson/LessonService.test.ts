@@ -12,6 +12,7 @@ import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTA
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
 import type { Card, NewLesson } from '#lesson/model/Lesson.ts'
+import { openLesson } from '#lesson/model/openLesson.ts'
 import { sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
 import { registerForm } from '#lesson/stage/card/pendingChanges.ts'
 import { registerEntities } from '#main-process/services/entities/entityServices.ts'
@@ -138,6 +139,27 @@ test.each([
   await service.exportWhiteboardAsLesson()
   expect(await readdir(at('documents'))).toHaveLength(files)
   expect(await readFile(chosen)).toEqual(saved)
+})
+
+test.each([
+  ['leaves no file', false, false, []],
+  ['and a shape become one file', true, false, [[1, 1]]],
+  ['whose shape was removed leaves no file', true, true, []],
+])('a whiteboard with a poll %s', async (_, writes, removes, expected) => {
+  const manager = await open(openLesson({ id: 'board', cards: [{ id: 'a1', type: 'TEACHER' }] }))
+  await FileSystemUtils.ensureFolder(at('documents'))
+  await manager.handleCardEvent({ type: CARD_EVENT.ADD, data: { cardType: 'POLL', pollId: 'poll' } })
+  if (writes) await write(manager)
+  await service.writeNow()
+  const [component] = manager.lesson.cards[0]!.components
+  if (removes) await manager.handleComponentEvent({ type: COMPONENT_EVENT.REMOVE, data: { component } })
+  await service.exportWhiteboardAsLesson()
+  const saved = []
+  for (const name of await readdir(at('documents'))) {
+    chosen = at('documents', name)
+    saved.push(count(await readSaved()))
+  }
+  expect(saved).toEqual(expected)
 })
 
 test('what is written while a lesson is saved on being left comes into its file, too, but not what is played', async () => {

@@ -1,5 +1,5 @@
 import { encodeComponentTypes } from '#common/entities/encodeComponentTypes.ts'
-import { hasComponents, type LessonCard, type LessonDocument } from '#common/entities/LessonDocument.ts'
+import { hasOwnContent, type LessonCard, type LessonDocument } from '#common/entities/LessonDocument.ts'
 import { Turns } from '#host/Turns.ts'
 import type { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
 import { host } from '../../host.ts'
@@ -55,7 +55,7 @@ export class OpenLesson {
   }
 
   get hasUnwrittenChanges(): boolean {
-    return this.manager.changedAt !== this.written && (this.hasWorkingCopy || hasComponents(this.manager.lesson))
+    return this.manager.changedAt !== this.written && (this.hasWorkingCopy || hasOwnContent(this.manager.lesson))
   }
 
   /** Whether anything has changed since the last save began. */
