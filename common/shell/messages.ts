@@ -256,13 +256,19 @@ export interface SessionState {
   assessmentName?: string
 }
 
+interface PollCard {
+  components?: { type?: string; blob?: { url?: string } }[]
+}
+
 /** The running poll or assessment. */
 export interface SessionActivity {
   status: 'STARTED' | 'PAUSED' | 'RESUMED'
+  /** What a poll asks about. */
+  card?: PollCard
   responses?: {
     from?: string
     userIdentifier?: string
-    jsonAnswer?: { components?: { type?: string; blob?: { url?: string } }[] }
+    jsonAnswer?: PollCard
   }[]
   assessmentToken?: string
   unrespondedUsers?: Record<string, object>

@@ -1,11 +1,11 @@
 import { application } from '#common/shell/application.ts'
 import { fileAddress } from '#common/shell/fileAddress.ts'
 import type { Card } from '#common/shell/messages.ts'
-import { mayLoadByItself } from '#foundation/richText/addresses.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import type { CardPictureService } from '#main-process/services/captures/cardPictures.ts'
 import { host } from '../../host.ts'
+import { drawPicture, lightenPicture, loadPicture } from '../../utils/lightenPicture.ts'
 
 export const UNSHARABLE_CARD_TYPES: ReadonlySet<unknown> = new Set(['POLL'])
 
@@ -17,11 +17,8 @@ export const UNSHARABLE_COMPONENT_TYPES: ReadonlySet<unknown> = new Set([
   'learningActivity',
 ])
 
-/** In characters of a data address. Beyond it a picture takes long to reach a class. */
-const HEAVY_PICTURE = 400_000
 /** For all pictures on a card. They come back with each student's drawing, and no message may have more than 4 MB. */
 const MOST_ON_CARD = 1_500_000
-const LONGEST_SIDE = 1920
 
 const cardPictures = host.service<CardPictureService>('card-pictures')
 
@@ -50,8 +47,8 @@ export const PollUtils = {
 
   /** A card that shows nothing but a picture, given by its data or file address. */
   async createPictureCard(address: string): Promise<Card> {
-    const url = await lighten(await embed(address))
-    const { width, height } = await load(url)
+    const url = await lightenPicture(await embed(address))
+    const { width, height } = await loadPicture(url)
     const styles = { top: 0, left: 0, width: '100%', height: '100%' }
     // By their ids, a student's page that is loaded again knows on what was drawn.
     const picture = { id: generateHouseId(), type: 'image', blob: { url }, styles }
@@ -72,7 +69,7 @@ async function embed(address: string): Promise<string> {
   if (!address.startsWith('file://')) return address
   // The students' pages have the web application's own pictures too.
   const webApp = fileAddress(`${application().info.paths.app}/plugins/orvanta/`)
-  return address.startsWith(webApp) ? address.slice(webApp.length) : lighten(await cardPictures.read(address))
+  return address.startsWith(webApp) ? address.slice(webApp.length) : lightenPicture(await cardPictures.read(address))
 }
 
 /** The more pictures a card has, the smaller each is shown. What a light one leaves of its share, the heavier ones get. */
@@ -87,36 +84,12 @@ async function fitTogether(pictures: { url: string }[]): Promise<void> {
 
 async function shrink(dataUrl: string, most: number): Promise<string> {
   if (dataUrl.length <= most) return dataUrl
-  const picture = await load(dataUrl)
+  const picture = await loadPicture(dataUrl)
   let shrunk = dataUrl
   // The fewer pixels there are, the more each of them takes.
   for (let scale = 1; shrunk.length > most; ) {
     scale *= 0.9 * Math.sqrt(most / shrunk.length)
-    shrunk = draw(picture, scale)
+    shrunk = drawPicture(picture, scale)
   }
   return shrunk
-}
-
-/** A screen's worth of pixels is enough for a phone. Students' pages refuse some pictures, such as vector drawings, as they are. */
-async function lighten(dataUrl: string): Promise<string> {
-  const isShown = mayLoadByItself(dataUrl)
-  if (isShown && dataUrl.length <= HEAVY_PICTURE) return dataUrl
-  const picture = await load(dataUrl)
-  const screen = LONGEST_SIDE / Math.max(picture.width, picture.height)
-  const isVector = dataUrl.startsWith('data:image/svg')
-  const lighter = draw(picture, isVector ? screen : Math.min(1, screen))
-  return isShown && lighter.length >= dataUrl.length ? dataUrl : lighter
-}
-
-function draw(picture: HTMLImageElement, scale: number): string {
-  const size = { width: Math.round(picture.width * scale), height: Math.round(picture.height * scale) }
-  const canvas = Object.assign(document.createElement('canvas'), size)
-  canvas.getContext('2d')?.drawImage(picture, 0, 0, size.width, size.height)
-  return canvas.toDataURL('image/webp', 0.8)
-}
-
-async function load(src: string): Promise<HTMLImageElement> {
-  const picture = Object.assign(new Image(), { src })
-  await picture.decode()
-  return picture
 }

@@ -2,16 +2,18 @@ import type { SessionActivity } from '#common/shell/messages.ts'
 import { restUrl } from '#common/shell/restUrl.ts'
 import { windowUrl } from '#common/shell/windowUrl.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
+import { lightenPicture } from '../../utils/lightenPicture.ts'
 import { ajax, readPicture } from '../ajax.ts'
 import { convertStudentResponses } from '../convertStudentResponses.ts'
 import { SchoolPictures } from '../SchoolPictures.ts'
 
 type PollResponse = NonNullable<SessionActivity['responses']>[number]
 
-const pictures = new SchoolPictures(readPicture)
+/** They may be sent to the class again, with the next poll. */
+const pictures = new SchoolPictures(async (address) => lightenPicture(await readPicture(address)))
 
 /**
- * The polls with all their answers but long drawings, in the order of the ids. The pictures of drawn answers come along.
+ * The polls with all their answers but long drawings, in the order of the ids. The pictures of questions and drawn answers come along.
  * One that was deleted, or isn't open to this teacher, says so.
  */
 export function requestPollData(pollIds: string[]): Promise<object[]> {
