@@ -9,7 +9,7 @@ import { differInLength, isSameNotation, type Signs, withoutFullStop, withPowers
 
 /** Where blanks say nothing: beside numbers, and beside the signs of a formula. Between words they do. */
 const HAS_NOTATION = /[\p{N}\p{Sm}\u2190-\u21ff*·^_/\\△]|(?:^|\P{L})π(?!\p{L})/u
-const countGaps = (text: string) => text.match(/\p{L}{2} (?=\p{L}{2})/gu)?.length
+const countGaps = (text: string) => text.replace(/_\(?/g, '').match(/\p{L}{2} (?=\p{L}{2})/gu)?.length
 
 /** Accepted answers are rich text, typed ones are not. Who scores case scores blanks and the full stop at the end, too. */
 export function isSameText(
@@ -20,12 +20,7 @@ export function isSameText(
 ): boolean {
   // Vowel marks and the like make a text longer, but not by this much.
   if (typed.length > LONGEST + 4 * optionText.length) return false
-  return isSameInLatin(typed, optionText, (one, other) => {
-    const accepted = withPowers(other)
-    // Few can type an index small, and on the line it says the same.
-    const keys = new Set([accepted, accepted.replace(/_\(([^()]*)\)/g, '$1')])
-    return [...keys].some((key) => isSameWriting(one, key, signs, caseSensitive))
-  })
+  return isSameInLatin(typed, optionText, (one, other) => isSameWriting(one, withPowers(other), signs, caseSensitive))
 }
 
 function isSameWriting(typed: string, key: string, signs: Signs, caseSensitive: boolean): boolean {

@@ -1,10 +1,10 @@
 import type { QuestionOption } from '#assessment/model/Question.ts'
 import { joinLines } from '#foundation/formulas/joinLines.ts'
+import { FUNCTION, LETTER_NAME, SIGNS } from '#foundation/formulas/signs.ts'
 import { isSameInLatin } from '#foundation/locale/isSameInLatin.ts'
 import { linkWords } from '#foundation/locale/linkWords.ts'
 import { type NumberSigns, numberSigns } from '#foundation/locale/numberSigns.ts'
 import { readStoredNumber } from '#foundation/locale/readNumber.ts'
-import { usesCommands } from './formulas/cleanText.ts'
 import type { Links } from './formulas/findSolutions.ts'
 import { LONGEST, type Reading, readFormula } from './formulas/readFormula.ts'
 import { simplify } from './formulas/simplify.ts'
@@ -65,14 +65,18 @@ export function withPowers(html?: string | null): string {
   return joinLines(lines.filter(Boolean).join('\n'))
 }
 
-/** By x^ab and e^2x, a plain text may mean that all of it is raised. But 3x^2y is never meant so. */
-const RAISED = /(?:e\^[-+−]?\d[\d.,]*|\^[-+−]?\p{L}[²³]?)(?:\p{L}[²³]?(?:\^\d+)?)+/gu
+/** What may be meant by a text besides what it says. */
+const MEANINGS: [written: RegExp, meant: string][] = [
+  // By x^ab and e^2x, all of it may be raised. But 3x^2y is never meant so.
+  [/(e\^(?=\W?\d)|\^(?=\W?\p{L}))([-+−]?(?:\d[\d.,]*|\p{L}[²³]?)(?:\p{L}[²³]?(?:\^\d+)?)+)/gu, '$1($2)'],
+  // 3.10^8
+  [/(\d) ?\. ?(?=10[\^⁰¹²³⁴-⁹⁻])/g, '$1*'],
+]
 
 /** As it is written, and as it may be meant. The x of F = m x a is a times where the other text has none. */
 function meaningsOf(written: string, other: string): string[] {
   const text = /x/i.test(other) ? written : written.replace(/([\p{L}\d)²³]) x (?=[\p{L}\d(])/giu, '$1*')
-  const raised = usesCommands(text) ? text : text.replace(RAISED, (power) => `${power.replace('^', '^(')})`)
-  return raised === text ? [text] : [text, raised]
+  return MEANINGS.reduce((texts, row) => [...new Set([...texts, ...texts.map((one) => one.replace(...row))])], [text])
 }
 
 /** Too much for two spellings of the same: 1/2 is three times as long as ½. The commands of a formula field are longer still. */
@@ -98,8 +102,9 @@ export function isSameNotation(
   if (differInLength(typed, accepted)) return false
   const { links } = signs
   const readings = [{ signs: signs.typed }, { signs: signs.typed, dropsZeros: true }]
-  return meaningsOf(withoutNumbers(typed, accepted), accepted).some((text) =>
-    meaningsOf(accepted, typed).some((model) => {
+  const [written, key] = lowerIndices(withoutNumbers(typed, accepted), accepted)
+  return meaningsOf(written, key).some((text) =>
+    meaningsOf(key, written).some((model) => {
       const fits = (given: Reading, wanted: Reading) => {
         const [one, other] = [toLine(text, { ...given, links }), toLine(model, { ...wanted, links })]
         return isSame(lowerBeside(other, one), lowerBeside(one, other))
@@ -115,13 +120,37 @@ function withoutNumbers(typed: string, accepted: string): string {
   return unknown ? typed.replace(new RegExp(`(${unknown})(?:_?\\d|_\\{\\d\\}|[₀-₉])(?=\\s?=)`, 'g'), '$1') : typed
 }
 
+/** Behind its letter or bracket. But a_{n+1} has to be typed as one, as an+1 is a_n + 1. */
+const INDEX = /[\p{L})\]](?:[₀-₉]+|_\p{L}|_\d[\d.,]*|_\(\p{L}+\)|_\(\d[^()]*\))/gu
+/** One that is no factor. Of the a in m_a it can't be told. */
+const CLEAR_INDEX = /[\p{L})\]][₀-₉]+|\p{L}_\(\p{L}{3,}\)|K_\p{L}|^\p{L}_\p{L}(?==)/gu
+
+/** Has no index among its letters: the sin beside an s_i. But ADP + Pi has one. */
+const WORD = `\\\\[a-z]+|sqrt|${FUNCTION}|(?!pi|[^a-z])(?:${LETTER_NAME})`
+
+/** What the key lowers is lowered in both where it stands on the line, as x1 and FR; and so is what was clearly typed small. */
+function lowerIndices(typed: string, key: string): [typed: string, key: string] {
+  const indices = [...(toLine(key).match(INDEX) ?? []), ...(toLine(typed).match(CLEAR_INDEX) ?? [])]
+  if (indices.length === 0) return [typed, key]
+  const onLine = indices.map((index) => index.charAt(0) + index.slice(1).replace(/[_()]/g, '').normalize('NFKC'))
+  const names = [...new Set(onLine)]
+    .sort((one, other) => other.length - one.length)
+    .map((name) => Array.from(name, (sign) => sign.replace(/[^\p{L}\p{N}]/u, '\\$&')).join(' ?'))
+  const pattern = new RegExp(`(${WORD})|(?:${names.join('|')})(?!\\d)`, 'gi')
+  const lower = (text: string) =>
+    withLetters(text).replace(pattern, (found, word) => word ?? `${found.charAt(0)}_(${found.slice(1)})`)
+  return [lower(typed), lower(key)]
+}
+
+/** A formula field writes λ as a command. */
+const withLetters = (text: string) =>
+  text.replace(/(\\[a-z]+) ?/gi, (all, name) => /^\p{L}$/u.exec(SIGNS.get(name) ?? '')?.[0] ?? all)
+
 /** Small signs that few find on their keyboard, each at the end of what shows it. On the line, that of 3x² would be a factor. */
 const SMALL = new RegExp(
   [
-    // x₁
-    /[₀-₉]+/u,
-    // Ekin, pKa and FG = m·g, but of Fa and vt it can't be told.
-    /_\(\p{L}{3,}\)|pK_\p{L}|^\p{L}_\p{L}(?==)/u,
+    // The 4 of SO₄²⁻, which is typed as 42-
+    /[₀-₉]+(?=[⁰¹²³⁴-⁹]+[⁺⁻])/u,
     // Fe³⁺
     /[⁰¹²³⁴-⁹]*[⁺⁻](?![⁰¹²³⁴-⁹])/u,
     // ¹⁴C
@@ -151,7 +180,7 @@ function lowerBeside(model: string, text: string): string {
   })
 }
 
-function toLine(text: string, reading: Reading): string {
+function toLine(text: string, reading?: Reading): string {
   try {
     return withoutFullStop(writeFormula(simplify(readFormula(text, reading))))
   } catch {

@@ -60,4 +60,4 @@ export function cleanText(written: string, signs: NumberSigns = UNKNOWN_SIGNS): 
 const replace = (text: string, [typed, meant]: Row) => text.replace(typed, meant)
 
 /** Whether braces hold things together, as in a formula field, or are those of a set. */
-export const usesCommands = (text: string) => /\\|[\^_] ?\{/.test(text)
+const usesCommands = (text: string) => /\\|[\^_] ?\{/.test(text)

@@ -18,7 +18,7 @@ export function findSolutions(tokens: Token[], links: Links): [from: number, to:
   const relations = line.match(RELATION) ?? []
   if (relations.length < 2) return []
   const [and, or] = [[',', ';', '∧', ...links.and].join('|'), ['∨', ...links.or].join('|')]
-  const beginning = new RegExp(`((${or})|${and})(\\p{L})(?:_?1|_\\p{L}|_\\{[^{}]*\\})?=`, 'giu')
+  const beginning = new RegExp(`((${or})|${and})(\\p{L})(?:_?1|_\\p{L}|_[{(][^{}()]*[)}])?=`, 'giu')
   const found = [...line.matchAll(beginning)]
   if (found.length < relations.length || found[0]!.index > 0) return []
   const unknowns = new Set(found.map(([, , , unknown]) => unknown))
