@@ -49,6 +49,7 @@ export async function findDoubts(db: Store, type: UserType, rows: SheetRow<Colum
   const otherPeople: OtherPerson[] = []
   const inactivePeople: ListedPerson[] = []
   const passwords: string[] = []
+  const unchanged = new Set<string>()
   for (const [index, { number, cells, isMisaligned }] of rows.entries()) {
     // A long list holds up nobody's lesson.
     if (index % ROWS_AT_ONCE === 0) await letOthersPass()
@@ -60,9 +61,15 @@ export async function findDoubts(db: Store, type: UserType, rows: SheetRow<Colum
     const { firstName = known.firstName, lastName = known.lastName } = cells
     if (namesAnother(known, cells))
       otherPeople.push({ ...person, newName: formatUserFullname({ firstName, lastName }) })
+    else unchanged.add(known.login)
     if (!known.isActive && /^y$/i.test(cells.active ?? '')) inactivePeople.push(person)
   }
-  return { otherPeople, inactivePeople, sharingRows: countShared(passwords) }
+  return {
+    // Whoever is in the list by her own name hasn't become her brother.
+    otherPeople: otherPeople.filter(({ userName }) => !unchanged.has(userName)),
+    inactivePeople,
+    sharingRows: countShared(passwords),
+  }
 }
 
 function countShared(passwords: readonly string[]): number {

@@ -269,6 +269,17 @@ test('students who have signed in with their address keep their accounts under t
   ])
 })
 
+test('nobody is asked whether a girl has become her brother while she is in the list herself', async () => {
+  const { server, run } = await startSchool()
+  const rowOf = (name: string, userName = '') => `${name},Klein,klein@home.example,pebble17,${userName}`
+  const listOf = (...rows: string[]) => ['First Name,Last Name,Email,Password,User Name', ...rows].join('\n')
+  await run('importStudents', listOf(rowOf('Ida')))
+  const ida = idOf(server, 'klein@home.example')
+  const job = await run('importStudents', listOf(rowOf('Ben'), rowOf('Ida', 'iklein')))
+  expect(job).toMatchObject({ changed: 1, failed: 1, errors: [{ rowNumber: 2 }] })
+  expect(idOf(server, 'iklein')).toBe(ida)
+})
+
 test('a list that is imported again replaces the passwords of the last list, but none that somebody has chosen', async () => {
   const { server, admin, run } = await startSchool()
   const listWith = (password: string) =>
