@@ -34,6 +34,7 @@ export interface GestureStart {
  * doesn't change with the pointer (who takes part, guides, vertices to join) is found once.
  */
 export class Gesture {
+  readonly isMove: boolean
   readonly joinPoints: JoinPoint[]
   private readonly begun: GestureStart
   /** What the anchor's move function is given. */
@@ -47,6 +48,7 @@ export class Gesture {
     this.begun = begun
     const { components, anchor, inBuilder } = begun
     const isMove = anchor.onInteractionMove === translate
+    this.isMove = isMove
     const chosen = isMove ? withAttachedShapes(begun.selected, components, inBuilder) : begun.selected
     // In front of a class each keeps to its own restrictors; in the builder several snap to the guides as one.
     const frame = isMove && !inBuilder ? undefined : selectionFrame(chosen, components)

@@ -1,10 +1,13 @@
 // @vitest-environment happy-dom
 import { act } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
+import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { LocalLessonEditingController } from '../../commands/LocalLessonEditingController.ts'
 import { LessonToolStore } from '../../commands/lessonToolStores.ts'
 import { opClone, opHide, opMove, opShow } from '../../model/actions/runtime.ts'
 import { applyChanges } from '../../model/applyChanges.ts'
 import type { Component, ComponentActions } from '../../model/Component.ts'
+import type { Lesson } from '../../model/Lesson.ts'
 import type { PropertyChange, StyleChange } from '../../model/PropertyChange.ts'
 import { CardView, type CardViewProps } from '../card/CardView.tsx'
 import { CARD_MODES } from '../card/modes.ts'
@@ -364,6 +367,60 @@ test('what reacts to a press is a button by its words, for keys and for clicks w
   const press = Object.assign(new Event('touchstart', { bubbles: true, cancelable: true }), { changedTouches: [] })
   await act(async () => void button.dispatchEvent(press))
   expect(press.defaultPrevented).toBe(true)
+})
+
+const exercise = { targetId: 'B', actions: { builder: { dragAndDrop: {} } } }
+const box = { ...componentOf('box', 'shape', exercise, { left: 500, top: 400, width: 150, height: 100 }), ordinal: 9 }
+const word = componentOf('word', 'text', {}, { left: 20, top: 20, width: 460, height: 60 })
+const map = componentOf('map', 'image', {}, { left: 100, top: 100, width: 600, height: 400 })
+
+test.each<[string, Component[], string, [number, number], string]>([
+  ['a word comes to lie on it, however wide its frame is', [word, box], 'word', [510, 410], 'box word'],
+  ['a group comes with its members', [b, c, g, box], 'c', [510, 410], 'box b c g'],
+  ['a map stays under it', [map, word, box], 'map', [510, 410], ''],
+  ['a map with names stays, too', [map, c, { ...g, blob: { components: ['map', 'c'] } }, box], 'c', [510, 410], ''],
+  ['what ends beside it stays', [a, box], 'a', [300, 410], ''],
+])('of what is dragged over the box of an exercise, %s', async (_, components, dragged, to, expected) => {
+  await show(components)
+  const { left, top } = components.find(({ id }) => id === dragged)!.styles
+  await act(async () => mouseDrag(viewOf(dragged), [Number(left) + 5, Number(top) + 5], to))
+  const { order = [] } = events.find(({ type }) => type === CARD_EVENT.REORDER_COMPONENTS)?.data ?? {}
+  expect((order as Component[]).map(({ id }) => id).join(' ')).toBe(expected)
+})
+
+test('before a class a word comes to lie on the box there, and not in the lesson', async () => {
+  await present([word, box])
+  await act(async () => mouseDrag(viewOf('word'), [50, 50], [540, 440]))
+  const isPlayed = true
+  expect(events.slice(1)).toMatchObject([{ isPlayed }, { type: CARD_EVENT.REORDER_COMPONENTS, isPlayed }])
+})
+
+test('nothing is put into a box that moves along, or by being stretched', async () => {
+  const near = componentOf('near', 'shape', {}, { left: 460, top: 360, width: 50, height: 50 })
+  await show([near, box], { selectedComponents: [near, box] })
+  await act(async () => mouseDrag(viewOf('near'), [505, 405], [520, 420]))
+  await show([near, box], { selectedComponents: [near] })
+  await act(async () => mouseDrag(anchor('resize-anchor-BR'), [510, 410], [530, 430]))
+  const { BATCH_STYLES_UPDATE } = COMPONENT_EVENT
+  expect(events.map(({ type }) => type)).toEqual([BATCH_STYLES_UPDATE, BATCH_STYLES_UPDATE])
+})
+
+test('one undo takes back the place of a word in the box, and that it came to the front', async () => {
+  const lesson = { id: 'l', cards: [cardOf('c', [word, box])] } as Lesson
+  const controller = new LocalLessonEditingController({ lesson })
+  const { handleCardEvent: onCardEvent, handleComponentEvent: onComponentEvent } = controller
+  await show([word, box], { onCardEvent, onComponentEvent })
+  await act(async () => mouseDrag(viewOf('word'), [50, 50], [540, 440]))
+  const lies = () => controller.lesson.cards[0]!.components.map(({ styles, ordinal = 0 }) => [styles.left, ordinal])
+  expect(lies()).toEqual([
+    [510, 10],
+    [500, 0],
+  ])
+  await onCardEvent({ type: CARD_EVENT.HISTORY_CHANGE })
+  expect(lies()).toEqual([
+    [20, 0],
+    [500, 9],
+  ])
 })
 
 test('before a class a line stays with the shape that springs back', async () => {

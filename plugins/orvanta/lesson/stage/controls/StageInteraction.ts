@@ -347,6 +347,7 @@ export class StageInteraction {
         before: card,
         card: this.props.model,
         after: gesture!.complete(),
+        isMove: gesture!.isMove,
         dropped,
         point,
       })

@@ -1,5 +1,7 @@
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { ComponentEditingService } from '../../commands/ComponentEditingService.ts'
 import { changeEvents } from '../../commands/changeEvents.ts'
+import { outermost, withMembers } from '../../commands/groupComponents.ts'
 import { type EditHandlers, sendEdit } from '../../commands/sendEdit.ts'
 import {
   findByTargetId,
@@ -12,7 +14,7 @@ import type { Component } from '../../model/Component.ts'
 import { getCardSize } from '../../model/cardSizes.ts'
 import type { Card } from '../../model/Lesson.ts'
 import type { Point } from '../geometry/Point.ts'
-import { boundingBox, boxHolds } from './boundingBox.ts'
+import { type BoundingBox, boundingBox, boxHolds } from './boundingBox.ts'
 import { asShown } from './selection.ts'
 
 export interface GestureEnd {
@@ -22,6 +24,8 @@ export interface GestureEnd {
   /** The card now, which a co-editor may have changed meanwhile. */
   card: Card
   after: Component[]
+  /** It has carried them to another place, and neither stretched nor turned them. */
+  isMove?: boolean
   /** The component with a drag action that was let go in front of a class. */
   dropped?: Component
   /** Where the pointer let go. */
@@ -29,7 +33,7 @@ export interface GestureEnd {
 }
 
 /** Raises the events of a finished gesture, all in one turn, so that they are one step to undo. */
-export async function commitGesture({ src, before, card, after, dropped, point }: GestureEnd): Promise<void> {
+export async function commitGesture({ src, before, card, after, isMove, dropped, point }: GestureEnd): Promise<void> {
   const changed = after.filter(({ id }) => card.components.some((component) => component.id === id))
   const present = (component: Component) => changed.find(({ id }) => id === component.id) ?? component
   const runtime = getRuntime(dropped)
@@ -40,6 +44,10 @@ export async function commitGesture({ src, before, card, after, dropped, point }
 
   const events = staysBehind ? [] : changeEvents(card.id, before.components, changed)
   const sent = events.map((event) => sendEdit(src.onComponentEvent, { src, ...event, isPlayed: true }))
+  if (isMove) {
+    const moved = events.flatMap(({ data }) => data.components.map(({ component }) => component))
+    ComponentEditingService.bringToFront({ src, card, components: findPutInBoxes(moved, point, card), isPlayed: true })
+  }
   if (dropped) {
     const components = staysBehind ? card.components : card.components.map(present)
     const ops = isHit ? getOnSuccess(runtime) : getOnFailure(runtime)
@@ -48,11 +56,34 @@ export async function commitGesture({ src, before, card, after, dropped, point }
   await Promise.all(sent)
 }
 
-/** Either the pointer or the middle of what it carries is over the target. */
 function landsOnTarget(dropped: Component, pointer: Point, card: Card): boolean {
   const target = findByTargetId(card.components, getTriggerTarget(getRuntime(dropped)))
-  if (!target) return false
-  const goal = boundingBox(asShown(target, card.components, getCardSize(card)))
-  const { center: x, middle: y } = boundingBox(dropped)
-  return boxHolds(goal, pointer) || boxHolds(goal, { x, y })
+  return target !== undefined && isOver(boxOf(target, card), dropped, pointer)
+}
+
+/** What lies on the box of a drag exercise from now on: all that was put there, but for what would cover the box. */
+function findPutInBoxes(moved: Component[], pointer: Point, card: Card): Component[] {
+  const boxes = card.components
+    .filter((one) => getRuntime(one).builder?.dragAndDrop && !moved.some(({ id }) => id === one.id))
+    .map((one) => boxOf(one, card))
+  return outermost(moved).filter((piece) =>
+    boxes.some(
+      (box) => isOver(box, piece, pointer) && !withMembers(moved, [piece]).some((one) => wouldCover(one, box)),
+    ),
+  )
+}
+
+/** A map lies under its boxes. Of a text only the words are seen, however wide its frame is. */
+function wouldCover(component: Component, box: BoundingBox): boolean {
+  const { width, height } = boundingBox(component)
+  const isSeen = component.type !== COMPONENT_TYPE.TEXT && component.type !== COMPONENT_TYPE.GROUP
+  return isSeen && width * height > box.width * box.height
+}
+
+const boxOf = (component: Component, card: Card) => boundingBox(asShown(component, card.components, getCardSize(card)))
+
+/** Either the pointer or the middle of what it carries is over the box. */
+function isOver(box: BoundingBox, carried: Component, pointer: Point): boolean {
+  const { center: x, middle: y } = boundingBox(carried)
+  return boxHolds(box, pointer) || boxHolds(box, { x, y })
 }
