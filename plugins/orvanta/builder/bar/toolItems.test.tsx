@@ -85,11 +85,20 @@ test('the next text box takes the style of what was typed last, not of what is o
 
 test('a colour that is picked while nothing is selected is for the next text, and so is none', async () => {
   await showBar()
-  const next = () => getDefaultTextStyle('background-color')
+  const next = () => [
+    getDefaultTextStyle('background-color'),
+    findButton('Text Background Color')!.style.getPropertyValue('--ov-tool-color'),
+  ]
   await press('Text Background Color', '#ffff32')
-  expect(next()).toBe('#ffff32')
+  expect(next()).toEqual(['#ffff32', 'rgb(255,255,50)'])
   await press('Text Background Color', 'transparent')
-  expect(next()).toBe('')
+  expect(next()).toEqual(['', 'transparent'])
+})
+
+test('a colour that is picked for words is not for the next text', async () => {
+  await showBar({ selectedComponents: [component('a', 'shape', { blob: { content: '<p>STOP</p>' } })] })
+  await press('Text Color', '#ffffff', 'Text Background Color', '#ffff32')
+  expect(['color', 'background-color'].map(getDefaultTextStyle)).toEqual(['', ''])
 })
 
 test.each([

@@ -21,8 +21,8 @@ import type { ToolButtonProps } from '../base/ToolItem.tsx'
 import { showColor } from '../style/ComponentFill.tsx'
 import { TextToolItem } from './TextToolItem.tsx'
 
-/** Picks the value of its `inlineStyle` from the palette. From its first pick on it shows that one. */
-class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }, { picked?: string }> {
+/** Picks the value of its `inlineStyle` for one text: the one at hand, or else the next. */
+class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }> {
   getCurrentColor(): string {
     const style = this.editorState && retrieveCustomStyle(currentStyles(this.editorState), this.property)
     return splitStyle(style ?? '')[1] ?? ''
@@ -30,11 +30,9 @@ class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }, { pic
 
   handleColorPaletteDidClick = (picked: string): void => {
     const color = picked === this.plainColor ? '' : picked
-    // Also for the next text, when none is being edited.
-    setDefaultTextStyle(this.property, color)
+    if (!this.editorState) setDefaultTextStyle(this.property, color)
     const isPlainInk = !color && this.property === CUSTOM_STYLES.COLOR
     this.changeText((state) => (isPlainInk ? setPlainInk(state, picked) : setInlineStyle(state, this.property, color)))
-    this.setState({ picked: color })
   }
 
   override getButtonProps(): ToolButtonProps {
@@ -58,7 +56,7 @@ class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }, { pic
   }
 
   private get shownColor(): string {
-    const ownColor = this.state.picked || this.getCurrentColor() || getDefaultTextStyle(this.property)
+    const ownColor = this.editorState ? this.getCurrentColor() : getDefaultTextStyle(this.property)
     return String(ownColor || this.plainColor)
   }
 

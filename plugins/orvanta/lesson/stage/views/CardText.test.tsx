@@ -155,6 +155,17 @@ describe('the look that the tools show', () => {
     expect(styleAsNew(own)).toBe(`${sized('One <strong>two</strong>')}${sized('three').replace('36', '9')}`)
   })
 
+  test('has a colour that was picked ahead in one text only', async () => {
+    for (const name of ['color', 'background-color']) setDefaultTextStyle(name, '#ff0000')
+    const inRed = sized('Hi').replace('Sans', 'Sans; color: #ff0000; background-color: #ff0000')
+    for (const expected of [inRed, sized('Hi')]) {
+      await open(componentOf('new', 'text'), { reportsAtOnce: true })
+      write('Hi')
+      expect(reported().at(-1)).toEqual(['a', contentOf(expected)])
+      await act(() => EditorStateStore.blurCurrentEditor())
+    }
+  })
+
   test('leaves a document that is pasted into an open text its own colours and centring', async () => {
     await open(componentOf('new', 'text'), { reportsAtOnce: true })
     await change((state) => toggleInlineStyle(state, 'background-color_red', true))

@@ -3,6 +3,7 @@ import { Component, createRef, type KeyboardEvent, type ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import {
   applyDefaultTextStyle,
+  CUSTOM_STYLES,
   convertFromHTML,
   convertToHTML,
   createEditorState,
@@ -11,6 +12,7 @@ import {
   isEmptyContent,
   PluginEditor,
   replaceContent,
+  setDefaultTextStyle,
 } from '#ui-kit/rich-text/core/RichTextStyles.ts'
 import { notePendingChanges, registerPendingChanges } from '../card/pendingChanges.ts'
 import { CAPTURE_ID } from '../keyboard/shortcuts.ts'
@@ -66,6 +68,8 @@ export class CardTextEditor
       unregister()
       listening.abort()
     }
+    // They were picked for this text alone, which has taken them over.
+    for (const color of [CUSTOM_STYLES.COLOR, CUSTOM_STYLES.BACKGROUND_COLOR]) setDefaultTextStyle(color, '')
     EditorStateStore.setFocusInstance(this)
     EditorStateStore.updateState(this.editorState)
     this.goToPress()

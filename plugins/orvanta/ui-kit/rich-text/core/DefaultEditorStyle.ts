@@ -2,7 +2,7 @@ export type DefaultStyleValue = string | number | boolean
 
 export const USUAL_FONT_SIZE = 36
 
-/** The style that new lesson text gets. The text tools change it; it lasts as long as the page. */
+/** The style that new lesson text gets. The text tools change it; it lasts as long as the page, but a colour is for one text. */
 export const DefaultEditorStyle: Record<string, DefaultStyleValue> = {
   'font-family': 'Open Sans',
   'font-size': USUAL_FONT_SIZE,
