@@ -14,7 +14,11 @@ export function baseCard({ questionData, isLBA, cardData }: LessonProps & { ques
   return {
     id: 'creativeCard',
     ordinal: 1,
-    styles: { backgroundColor: '#fff', backgroundImage: picture ? `url(${FetchClient.reconstitueUrl(picture)})` : '' },
+    styles: {
+      backgroundColor: '#fff',
+      backgroundImage: picture ? `url(${FetchClient.reconstitueUrl(picture)})` : '',
+      backgroundSize: 'contain',
+    },
     components: [],
     visible: true,
     isTeacherCard: true,
