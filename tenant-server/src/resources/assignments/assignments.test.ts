@@ -86,6 +86,18 @@ describe('delivering', () => {
     })
   })
 
+  test('a class has an assignment from its delivery until that is closed', async () => {
+    const { db, teacher, assignment, deliver } = await startWithAssignment()
+    const countIn = async (code: string) => {
+      const wish = { id: assignment.id, sectionId: classIdOf(db, code) }
+      return (await teacher('POST /assignment/tracker/inprogress/find', wish)).data
+    }
+    const id = await deliver()
+    expect([await countIn('MATH5'), await countIn('SCNC5')]).toEqual([1, 0])
+    await teacher('POST /assignment/tracker/close', { id })
+    expect(await countIn('MATH5')).toBe(0)
+  })
+
   test('reaches students from its start on, and newcomers only if it says so', async () => {
     const { server, db, chloe, students, deliver, add, open } = await startWithAssignment()
     await add('Nature and numbers')

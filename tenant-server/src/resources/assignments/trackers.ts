@@ -10,6 +10,7 @@ import { inTurn } from '../../work/inTurn.ts'
 import { countResponses } from '../assessmentEngine/classCounts.ts'
 import { deleteAnswers, findDelivery } from '../assessmentEngine/records.ts'
 import { toStudentCounts } from '../classes/deliveredWork.ts'
+import { requireTaught } from '../classes/rights.ts'
 import type { Reader } from '../drive/core/Entry.ts'
 import { isTimeZone } from '../reports/intervals.ts'
 import { noteSave } from '../saves/lastSaves.ts'
@@ -83,13 +84,15 @@ export const assignmentTrackers = resource({
       }
     },
   },
-  /** How many open trackers follow the assignment with this id. */
+  /** How many open trackers follow the assignment with this id, in one class if that is named. */
   'POST /assignment/tracker/inprogress/find': {
     access,
-    body: { id },
+    body: { id, sectionId: id.optional() },
     answer: (call) => {
       const { objectId } = requireOfType(call, call.body.id, 'ASSIGNMENT', 'read')
-      const trackers = selectTrackers(call.db, 'assignment_id = ?', objectId)
+      const classId = call.body.sectionId && requireTaught(call, call.body.sectionId).id
+      const where = 'assignment_id = ? AND class_id = coalesce(?, class_id)'
+      const trackers = selectTrackers(call.db, where, objectId, classId ?? null)
       return trackers.filter((tracker) => isFollowing(call, tracker)).length
     },
   },

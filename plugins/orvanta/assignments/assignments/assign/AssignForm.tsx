@@ -21,6 +21,7 @@ import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { AssignmentService } from '../services/AssignmentService.ts'
+import { AssignmentTrackerService } from '../services/AssignmentTrackerService.ts'
 import { isValidScore, readScore } from '../services/effectiveScore.ts'
 import { TickListPanel } from '../TickListPanel.tsx'
 import {
@@ -46,6 +47,8 @@ export class AssignForm extends LegacyView {
   /** The delivery that is edited. */
   declare assignmentTracker?: TrackerDetails
   declare calendarId?: string
+  /** The class has the assignment already, and a new delivery would be its second. */
+  declare isGivenAlready?: boolean
   declare choice: RosterChoice
   declare _availableStudentsList: StudentRecord[]
   declare _groupings: Grouping[]
@@ -93,14 +96,15 @@ export class AssignForm extends LegacyView {
     const given = plain(this.assignmentTracker)
     const trackerId = given?.id ?? calendarId
     try {
-      const [{ students, groupings }, tracker] = await Promise.all([
+      const [{ students, groupings }, tracker, isGivenAlready] = await Promise.all([
         StudentGroupingService.getStudentAndGrouping(selectedClass.id),
         given?.responses || !trackerId ? given : AssignmentService.getTrackerDetails(trackerId),
+        !trackerId && this.isGivenTo(selectedClass),
       ])
       const assignment = await this.findAssignment(tracker)
       if (read !== this.reads || this.isDestroyed) return
       Object.assign(this, { _availableStudentsList: students, _groupings: groupings, choice: WHOLE_CLASS_CHOICE })
-      Object.assign(this, { assignment, assignmentTracker: tracker, state: 'loaded' })
+      Object.assign(this, { assignment, assignmentTracker: tracker, isGivenAlready, state: 'loaded' })
       const rubricPoints = (tracker ? tracker.rubricMaxScore : assignment?.rubric?.maxPoints) ?? 0
       this._shouldShowRubricUnScoreWarning = rubricPoints > 0
       if (tracker) this.loadAssignmentTracker()
@@ -190,6 +194,7 @@ export class AssignForm extends LegacyView {
     const hasTask = !given || hasContent(given.instructions) || Boolean(given.resources?.length)
     return (
       <div className="ov-assign-form ov-stack mod-tight">
+        {this.isGivenAlready && <Warning text={texts.givenAlready} />}
         {!hasTask && <Warning text={stringFormat(texts.withoutTask, instructionsTitle)} />}
         {countWithoutSignIn > 0 && (
           <Warning text={stringFormat(this.lang.feedPost.reach.withoutSignIn, countWithoutSignIn)} />
@@ -256,6 +261,16 @@ export class AssignForm extends LegacyView {
       ErrorLog.error('AssignForm -> assignment', error)
       return undefined
     })
+  }
+
+  /** The form does without it, too. */
+  private async isGivenTo({ id }: { id: string }): Promise<boolean> {
+    try {
+      return (await AssignmentTrackerService.getActiveAssignmentCount(this.eventId, id)) > 0
+    } catch (error) {
+      ErrorLog.error('AssignForm -> isGivenTo', error)
+      return false
+    }
   }
 
   private promptChoice(): void {

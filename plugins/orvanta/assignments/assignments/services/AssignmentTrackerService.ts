@@ -11,8 +11,9 @@ export const AssignmentTrackerService = {
   hideScores: (id: string) => post('/assignment/tracker/scores/hide', { id }),
   closeAssignmentTracker: (id: string) => post('/assignment/tracker/close', { id }),
   deleteAssignmentTracker: ClassAssignmentService.deleteAssignmentTracker,
-  /** Of the assignment with this id. */
-  getActiveAssignmentCount: (id: string) => post<number>('/assignment/tracker/inprogress/find', { id }),
+  /** Of the assignment with this id, in all classes or in one. */
+  getActiveAssignmentCount: (id: string, sectionId?: string) =>
+    post<number>('/assignment/tracker/inprogress/find', { id, sectionId }),
   /** Copies one of the teacher's resources into the response. */
   downloadStudentResource: (id: string, categoryId: string, objectType: string, studentAssignmentTrackerId: string) =>
     post<AssignmentResource>('/assignment/student/resource/download', {
