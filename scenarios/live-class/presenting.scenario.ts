@@ -390,6 +390,15 @@ story(
     const session = findRunningOfTeacher(school.db, teacher.user.id, Date.now())[0]!
     const sql = 'SELECT lesson_id FROM delivered_lesson WHERE tracker_id = ?'
     expect([session.className, school.db.values(sql, session.trackerId)]).toEqual(['Science 5', [lesson.id]])
+
+    // Also from something of its own, without a question: what was added there is filed by itself.
+    await phone.evaluate(() => location.assign('#!/presenter/instantwhiteboard'))
+    await phone.locator('.session-code').getByText('SCNC5').waitFor()
+    const photo = { name: 'work.png', mimeType: 'image/png', buffer: await board.screenshot() }
+    await phone.locator('input[type=file]').setInputFiles(photo)
+    await phone.getByText('2 / 2').waitFor()
+    await play('Water', 'Science 5')
+    await phone.getByRole('heading', { name: 'Water' }).waitFor()
   },
 )
 
