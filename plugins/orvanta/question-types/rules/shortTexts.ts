@@ -57,20 +57,10 @@ const SPELLINGS: [printed: RegExp, typed: string][] = [
   [/([\u0e48-\u0e4b]?)\u0e4d([\u0e48-\u0e4b]?)\u0e32/g, '$1$2\u0e33'],
 ]
 
-/** km² and m s⁻¹. Other raised numbers are powers, which can't stand on the line. */
-const OF_UNIT = /((?:^|[\s,;/(])(?:[kcd]?m|(?:m?s|K|k?g|mol|L|h)(?=⁻|\^)))([²³]|⁻[¹²³]|\^\([\u2212-][123]\))/g
-
-const putOnLine = (_: string, unit: string, raised: string) =>
-  unit +
-  raised
-    .replace(/[\^()]/g, '')
-    .normalize('NFKC')
-    .replace('\u2212', '-')
-
 const spell = (text: string) =>
   SPELLINGS.reduce(
     (spelt, [printed, typed]) => spelt.replace(printed, typed),
-    splitLetters(latinSigns(text, UNKNOWN_SIGNS)).replace(OF_UNIT, putOnLine),
+    splitLetters(latinSigns(text, UNKNOWN_SIGNS)),
   )
 
 /** Few set a blank after each comma of a list. But 1, 5 isn't 1,5. */

@@ -65,12 +65,25 @@ export function withPowers(html?: string | null): string {
   return joinLines(lines.filter(Boolean).join('\n'))
 }
 
+/** Whose second and third power are units, too, with the sp of sp³. */
+const LENGTH = '[kdcmµμ]?m|ft|in|[кдсм]?м|sp'
+const UNIT = `${LENGTH}|min|m?mol|m?s|h|k?[gJNWV]|[LlKAC]|Pa|мин|моль|м?с|ч|к?г|к?Дж|к?Вт|[НВАКл]`
+
 /** What may be meant by a text besides what it says. */
 const MEANINGS: [written: RegExp, meant: string][] = [
   // By x^ab and e^2x, all of it may be raised. But 3x^2y is never meant so.
   [/(e\^(?=\W?\d)|\^(?=\W?\p{L}))([-+−]?(?:\d[\d.,]*|\p{L}[²³]?)(?:\p{L}[²³]?(?:\^\d+)?)+)/gu, '$1($2)'],
   // 3.10^8
   [/(\d) ?\. ?(?=10[\^⁰¹²³⁴-⁹⁻])/g, '$1*'],
+  // 20 m2 and 9.81 m/s2, but not A=s2
+  [
+    new RegExp(`((?:^|[\\d*·/({,;] ?|[\\p{L})²³] |kg|N)(?:${LENGTH})|(?:/|\\}\\{)[sс]) ?([23])(?!\\d)`, 'gu'),
+    '$1^($2)',
+  ],
+  // 50 s-1 and 9.81 ms-2, but not 2m-1
+  [new RegExp(`((?:^|[ .*·]|\\d(?=\\p{L}{2})|${UNIT})(?:${UNIT})) ?[-\u2212](?=[1-3](?!\\d))`, 'gu'), '$1^-'],
+  // 2e-->Cu
+  [/(\S)-->/g, '$1- ->'],
 ]
 
 /** As it is written, and as it may be meant. The x of F = m x a is a times where the other text has none. */
@@ -100,18 +113,17 @@ export function isSameNotation(
 ): boolean {
   if (typed.length > LONGEST) return typed === accepted
   if (differInLength(typed, accepted)) return false
-  const { links } = signs
-  const readings = [{ signs: signs.typed }, { signs: signs.typed, dropsZeros: true }]
   const [written, key] = lowerIndices(withoutNumbers(typed, accepted), accepted)
-  return meaningsOf(written, key).some((text) =>
-    meaningsOf(key, written).some((model) => {
-      const fits = (given: Reading, wanted: Reading) => {
-        const [one, other] = [toLine(text, { ...given, links }), toLine(model, { ...wanted, links })]
-        return isSame(lowerBeside(other, one), lowerBeside(one, other))
-      }
-      return fits({}, {}) || readings.some((reading) => fits(reading, { signs: signs.accepted }))
-    }),
-  )
+  const fits = (given: Reading, wanted: Reading) => {
+    const linesOf = (texts: string[], reading: Reading) =>
+      texts.map((text) => toLine(text, { ...reading, links: signs.links }))
+    const models = linesOf(meaningsOf(key, written), wanted)
+    return linesOf(meaningsOf(written, key), given).some((line) =>
+      models.some((model) => isSame(putOnLine(line, model), putOnLine(model, line))),
+    )
+  }
+  const readings = [{ signs: signs.typed }, { signs: signs.typed, dropsZeros: true }]
+  return fits({}, {}) || readings.some((reading) => fits(reading, { signs: signs.accepted }))
 }
 
 /** Who accepts x = 2 or x = 3 has called none of them the first: x₁ = 2, x₂ = 3 is the same. */
@@ -125,8 +137,8 @@ const INDEX = /[\p{L})\]](?:[₀-₉]+|_\p{L}|_\d[\d.,]*|_\(\p{L}+\)|_\(\d[^()]*
 /** One that is no factor. Of the a in m_a it can't be told. */
 const CLEAR_INDEX = /[\p{L})\]][₀-₉]+|\p{L}_\(\p{L}{3,}\)|K_\p{L}|^\p{L}_\p{L}(?==)/gu
 
-/** Has no index among its letters: the sin beside an s_i. But ADP + Pi has one. */
-const WORD = `\\\\[a-z]+|sqrt|${FUNCTION}|(?!pi|[^a-z])(?:${LETTER_NAME})`
+/** Has no index among its letters: the sin beside an s_i. */
+const WORD = `\\\\[a-z]+|sqrt|${FUNCTION}`
 
 /** What the key lowers is lowered in both where it stands on the line, as x1 and FR; and so is what was clearly typed small. */
 function lowerIndices(typed: string, key: string): [typed: string, key: string] {
@@ -135,50 +147,26 @@ function lowerIndices(typed: string, key: string): [typed: string, key: string] 
   const onLine = indices.map((index) => index.charAt(0) + index.slice(1).replace(/[_()]/g, '').normalize('NFKC'))
   const names = [...new Set(onLine)]
     .sort((one, other) => other.length - one.length)
-    .map((name) => Array.from(name, (sign) => sign.replace(/[^\p{L}\p{N}]/u, '\\$&')).join(' ?'))
-  const pattern = new RegExp(`(${WORD})|(?:${names.join('|')})(?!\\d)`, 'gi')
+    .map((name) => Array.from(name, (sign) => sign.replace(/[\\^$*+?.()[\]{}|]/, '\\$&')).join(' ?'))
+  const pattern = new RegExp(`(${WORD})|(?:${names.join('|')})(?!\\d)`, 'giu')
   const lower = (text: string) =>
     withLetters(text).replace(pattern, (found, word) => word ?? `${found.charAt(0)}_(${found.slice(1)})`)
   return [lower(typed), lower(key)]
 }
 
-/** A formula field writes λ as a command. */
-const withLetters = (text: string) =>
-  text.replace(/(\\[a-z]+) ?/gi, (all, name) => /^\p{L}$/u.exec(SIGNS.get(name) ?? '')?.[0] ?? all)
+/** Spelled out, or the command of a formula field. But ADP + Pi has an index. */
+const NAMED_LETTER = new RegExp(`(?![Pp]i)(?:${LETTER_NAME}) ?`, 'g')
+const withLetters = (text: string) => text.replace(NAMED_LETTER, (name) => SIGNS.get(name.trim())!)
 
-/** Small signs that few find on their keyboard, each at the end of what shows it. On the line, that of 3x² would be a factor. */
-const SMALL = new RegExp(
-  [
-    // The 4 of SO₄²⁻, which is typed as 42-
-    /[₀-₉]+(?=[⁰¹²³⁴-⁹]+[⁺⁻])/u,
-    // Fe³⁺
-    /[⁰¹²³⁴-⁹]*[⁺⁻](?![⁰¹²³⁴-⁹])/u,
-    // ¹⁴C
-    /(?:^|[^\p{L}\p{N})\]⁺⁻])[⁰¹²³⁴-⁹]+(?=[A-Z])/u,
-    // 9.81 m·s⁻², 0.5 mol·dm⁻³
-    /\d(?:m?mol|k?[gJm]|[NW])(?:[hKLls]|[cd]?m|mol)⁻[¹²³]/u,
-    // sp³
-    /sp[²³]/u,
-    // 5 cm², N/m², 9.81 m/s², and cm² alone
-    /(?:(?:^|(?:\d|\/\(?)(?:kg|N)?)(?:[kdcmμ]?m|ft|in)|\/s)[²³](?![⁰¹²³⁴-⁹])/u,
-  ]
-    .map(({ source }) => source)
-    .join('|'),
-  'gu',
-)
+/** Those of Fe³⁺, SO₄²⁻ and ¹⁴C, which few find on their keyboard. On the line, that of 3x² would be a factor. */
+const SMALL = /[⁰¹²³⁴-⁹]*[⁺⁻](?![⁰¹²³⁴-⁹])|[₀-₉]+(?=[⁰¹²³⁴-⁹]+[⁺⁻])|(?:^|[^\p{L}\p{N})\]⁺⁻])[⁰¹²³⁴-⁹]+(?=[A-Z])/gu
 
 /** Sets them on the line where the other text has them there. */
-function lowerBeside(model: string, text: string): string {
-  let gone = 0
-  return text.replace(SMALL, (found, at: number) => {
-    const start = found.search(/_|[₀-₉⁰¹²³⁴-⁹⁺⁻]+$/)
-    const small = found.slice(start)
-    const onLine = small.replace(/[_()]/g, '').normalize('NFKC').replace('−', '-')
-    if (!model.startsWith(onLine, at + start - gone)) return found
-    gone += small.length - onLine.length
-    return found.slice(0, start) + onLine
+const putOnLine = (text: string, model: string): string =>
+  text.replace(SMALL, (small, at: number) => {
+    const onLine = small.normalize('NFKC').replace('−', '-')
+    return model.startsWith(onLine, at) ? onLine : small
   })
-}
 
 function toLine(text: string, reading?: Reading): string {
   try {

@@ -29,6 +29,8 @@ const EVERYWHERE: Row[] = [
   // The field raises the strokes of f'', on a phone each by itself. Others write two as one sign.
   [/\\doubleprime(?![a-zA-Z])/g, '\\prime\\prime'],
   [/["″]/g, "''"],
+  // German keyboards have no β.
+  [/(^|\P{L})ß(?!\p{L})/gu, '$1β'],
   [/\^\{((?:\\prime ?)+)\}/g, '$1 '],
   // In Turkish the sign stands before the number.
   [/(^|[^\d\s\\]\s?)(\\?%)\s?(\d+(?:[.,]\d+)*)/g, '$1$3$2'],

@@ -21,6 +21,7 @@ export const TYPED_FORMULAS: Record<string, string> = {
   'x_1=2 o x_2=3': 'x_1=2\\ o\\ x_2=3',
   'x<2 o x>3': 'x<2\\ o\\ x>3',
   '2 HgO -> 2 Hg': '2HgO\\to2Hg',
+  'rho=tg(x)': '\\rho=tg\\left(x\\right)',
   '2pir sin x': '2\\pi r\\sin x',
   'log2(8)=3': '\\log_2\\left(8\\right)=3',
   'log2 8=log₂8': '\\log_28=\\log_28',
