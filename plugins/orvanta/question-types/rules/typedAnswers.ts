@@ -114,13 +114,13 @@ export function isSameNotation(
   if (typed.length > LONGEST) return typed === accepted
   if (differInLength(typed, accepted)) return false
   const [written, key] = lowerIndices(withoutNumbers(typed, accepted), accepted)
+  const [texts, keys] = [meaningsOf(written, key), meaningsOf(key, written)]
   const fits = (given: Reading, wanted: Reading) => {
-    const linesOf = (texts: string[], reading: Reading) =>
-      texts.map((text) => toLine(text, { ...reading, links: signs.links }))
-    const models = linesOf(meaningsOf(key, written), wanted)
-    return linesOf(meaningsOf(written, key), given).some((line) =>
-      models.some((model) => isSame(putOnLine(line, model), putOnLine(model, line))),
-    )
+    const models = keys.map((text) => toLine(text, { ...wanted, links: signs.links }))
+    return texts.some((text) => {
+      const line = toLine(text, { ...given, links: signs.links })
+      return models.some((model) => isSame(putOnLine(line, model), putOnLine(model, line)))
+    })
   }
   const readings = [{ signs: signs.typed }, { signs: signs.typed, dropsZeros: true }]
   return fits({}, {}) || readings.some((reading) => fits(reading, { signs: signs.accepted }))
@@ -142,6 +142,7 @@ const WORD = `\\\\[a-z]+|sqrt|${FUNCTION}`
 
 /** What the key lowers is lowered in both where it stands on the line, as x1 and FR; and so is what was clearly typed small. */
 function lowerIndices(typed: string, key: string): [typed: string, key: string] {
+  if (!/[_₀-₉]/.test(typed + key)) return [typed, key]
   const indices = [...(toLine(key).match(INDEX) ?? []), ...(toLine(typed).match(CLEAR_INDEX) ?? [])]
   if (indices.length === 0) return [typed, key]
   const onLine = indices.map((index) => index.charAt(0) + index.slice(1).replace(/[_()]/g, '').normalize('NFKC'))
