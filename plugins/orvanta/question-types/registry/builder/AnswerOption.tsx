@@ -11,6 +11,7 @@ import { textContent, toHtml } from '../../rules/plainText.ts'
 import { MathEditor, OptionEditor } from '../editors.tsx'
 import { DeleteButton, FeedbackField } from './fields.tsx'
 import { OVABQuestionHeaderScore } from './headerItems.tsx'
+import { keepSmallSigns } from './keepSmallSigns.ts'
 
 /** What all options of a list have. */
 export interface OptionLook {
@@ -122,6 +123,7 @@ function TextField({ optionData, name, field = 'rich', readOnly, onChange, ...pr
         {...shared}
         value={textContent(optionText)}
         onChange={({ target }) => handleChange(toHtml(target.value))}
+        onPaste={keepSmallSigns}
       />
     )
   }
