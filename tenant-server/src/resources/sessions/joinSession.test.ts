@@ -323,16 +323,19 @@ test('children whose tablets were swapped get in, as whoever opens the list of n
   const expectBothTaken = async () => {
     expect([await choose(third, 'Maya'), await choose(third, 'Noor')]).toEqual([inUse, inUse])
   }
+  const closePages = async (...pages: Awaited<ReturnType<typeof attend>>[]) => {
+    for (const { bus, userToken } of pages) {
+      bus.close()
+      await vi.waitFor(() => expect(server.bus.isAttended(`${session}.user.${userToken}`)).toBe(false))
+    }
+  }
   const [maya, noor] = [
     await attend(server, one, { userName: 'Maya' }),
     await attend(server, two, { userName: 'Noor' }),
   ]
   await openList(one)
   await expectBothTaken()
-  for (const { bus, userToken } of [maya, noor]) {
-    bus.close()
-    await vi.waitFor(() => expect(server.bus.isAttended(`${session}.user.${userToken}`)).toBe(false))
-  }
+  await closePages(maya, noor)
   server.wait(3 * 60 * 60_000)
 
   await openList(one)
@@ -343,6 +346,14 @@ test('children whose tablets were swapped get in, as whoever opens the list of n
   await openList(two)
   expect([await choose(one, 'Noor'), await choose(two, 'Maya')]).toEqual([noor.userToken, maya.userToken])
   await expectBothTaken()
+
+  // A page that has just gone may still be heard as the list is opened.
+  const pages = [await attend(server, one, { userName: 'Noor' }), await attend(server, two, { userName: 'Maya' })]
+  await openList(one)
+  await openList(two)
+  await closePages(...pages)
+  expect(await choose(one, 'Maya')).toEqual(inUse)
+  expect([await choose(two, 'Noor'), await choose(one, 'Maya')]).toEqual([noor.userToken, maya.userToken])
 })
 
 test('a device under many names keeps nobody waiting while the school looks who may still listen', async () => {

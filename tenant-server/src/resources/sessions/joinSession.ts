@@ -61,13 +61,13 @@ function joinAsLearner(
   const device = knowDevice(call)
   const { member, holder, wasRemoved, isBack } = db.together(() => {
     const identity = identify()
+    leaveClosedPlaces(call, seat.sessionToken)
     const { earlier, holder } = findLearnerPlace(call, seat.sessionToken, identity, device, isNewcomer)
     if (holder) return { holder }
     if (!earlier && !identity.studentId && !hasRoomForGuest(call, seat.sessionToken))
       throw refusal(409, SESSION_REFUSALS.full)
     const isOfDevice = earlier !== undefined && isDeviceOf(db, earlier, device)
     if (earlier && !identity.accountId && !isOfDevice) takeFromDevices(db, earlier)
-    leaveClosedPlaces(call, seat.sessionToken)
     const userToken = earlier?.userToken ?? newSecret()
     const member = saveMember(call, { ...identity, ...seat, userToken })
     return { member, wasRemoved: earlier?.isRemoved === 1, isBack: isOfDevice && !identity.studentId }
