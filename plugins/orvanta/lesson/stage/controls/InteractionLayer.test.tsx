@@ -373,12 +373,14 @@ const exercise = { targetId: 'B', actions: { builder: { dragAndDrop: {} } } }
 const box = { ...componentOf('box', 'shape', exercise, { left: 500, top: 400, width: 150, height: 100 }), ordinal: 9 }
 const word = componentOf('word', 'text', {}, { left: 20, top: 20, width: 460, height: 60 })
 const map = componentOf('map', 'image', {}, { left: 100, top: 100, width: 600, height: 400 })
+const named = { ...g, blob: { components: ['map', 'c'] } }
+const onBox = { ...word, ordinal: 10 }
 
 test.each<[string, Component[], string, [number, number], string]>([
   ['a word comes to lie on it, however wide its frame is', [word, box], 'word', [510, 410], 'box word'],
-  ['a group comes with its members', [b, c, g, box], 'c', [510, 410], 'box b c g'],
   ['a map stays under it', [map, word, box], 'map', [510, 410], ''],
-  ['a map with names stays, too', [map, c, { ...g, blob: { components: ['map', 'c'] } }, box], 'c', [510, 410], ''],
+  ['of a map with names, the names come', [map, c, named, box], 'c', [510, 410], 'map g box c'],
+  ['another box stays under its words', [{ ...box, id: 'B', ordinal: 8 }, box, onBox], 'box', [510, 410], ''],
   ['what ends beside it stays', [a, box], 'a', [300, 410], ''],
 ])('of what is dragged over the box of an exercise, %s', async (_, components, dragged, to, expected) => {
   await show(components)

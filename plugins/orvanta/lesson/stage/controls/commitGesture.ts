@@ -1,7 +1,6 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { ComponentEditingService } from '../../commands/ComponentEditingService.ts'
 import { changeEvents } from '../../commands/changeEvents.ts'
-import { outermost, withMembers } from '../../commands/groupComponents.ts'
 import { type EditHandlers, sendEdit } from '../../commands/sendEdit.ts'
 import {
   findByTargetId,
@@ -61,23 +60,17 @@ function landsOnTarget(dropped: Component, pointer: Point, card: Card): boolean 
   return target !== undefined && isOver(boxOf(target, card), dropped, pointer)
 }
 
-/** What lies on the box of a drag exercise from now on: all that was put there, but for what would cover the box. */
+/** Whatever is put into the box of a drag exercise lies on it, but for a picture or shape that is larger than the box. */
 function findPutInBoxes(moved: Component[], pointer: Point, card: Card): Component[] {
-  const boxes = card.components
-    .filter((one) => getRuntime(one).builder?.dragAndDrop && !moved.some(({ id }) => id === one.id))
-    .map((one) => boxOf(one, card))
-  return outermost(moved).filter((piece) =>
-    boxes.some(
-      (box) => isOver(box, piece, pointer) && !withMembers(moved, [piece]).some((one) => wouldCover(one, box)),
-    ),
-  )
-}
-
-/** A map lies under its boxes. Of a text only the words are seen, however wide its frame is. */
-function wouldCover(component: Component, box: BoundingBox): boolean {
-  const { width, height } = boundingBox(component)
-  const isSeen = component.type !== COMPONENT_TYPE.TEXT && component.type !== COMPONENT_TYPE.GROUP
-  return isSeen && width * height > box.width * box.height
+  const isBox = (one: Component) => getRuntime(one).builder?.dragAndDrop !== undefined
+  // Who moves a box puts nothing into one.
+  const boxes = moved.some(isBox) ? [] : card.components.filter(isBox).map((one) => boxOf(one, card))
+  return moved.filter((one) => {
+    const { width, height } = boundingBox(one)
+    // Of a text only the words are seen, however wide its frame is.
+    const fits = (box: BoundingBox) => one.type === COMPONENT_TYPE.TEXT || width * height <= box.width * box.height
+    return boxes.some((box) => isOver(box, one, pointer) && fits(box))
+  })
 }
 
 const boxOf = (component: Component, card: Card) => boundingBox(asShown(component, card.components, getCardSize(card)))
