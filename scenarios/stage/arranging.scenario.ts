@@ -93,6 +93,8 @@ scenario(
       await act()
       await expect.poll(async () => Boolean(isDone(await byId()))).toBe(true)
       states.push(await stored())
+      // A browser may put off a page's timers until it has drawn, and nobody presses the next key before that.
+      await page.evaluate(() => new Promise((resolve) => setTimeout(resolve)))
     }
     await openStage(page, lesson)
 
