@@ -62,7 +62,7 @@ function landsOnTarget(dropped: Component, pointer: Point, card: Card): boolean 
 
 /** Whatever is put into the box of a drag exercise lies on it, but for a picture or shape that is larger than the box. */
 function findPutInBoxes(moved: Component[], pointer: Point, card: Card): Component[] {
-  const isBox = (one: Component) => getRuntime(one).builder?.dragAndDrop !== undefined
+  const isBox = (one: Component) => getRuntime(one).builder?.dragAndDrop
   // Who moves a box puts nothing into one.
   const boxes = moved.some(isBox) ? [] : card.components.filter(isBox).map((one) => boxOf(one, card))
   return moved.filter((one) => {
