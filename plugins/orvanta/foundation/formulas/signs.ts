@@ -141,11 +141,11 @@ export const isFactorial = (text: string, at: number): boolean =>
   /^[\dn)]!=(?! ?0(?![\d.,]))/.test(text.slice(at - 1, at + 5))
 
 /** Phones begin a line with a capital. */
-export const DRAWN_FUNCTION = 'arc(?:sin|cos|tan)|[Ss]in|[Cc]os|[Tt]an|[Cc]ot|[Ll]og|[Ll][gn]'
-/** What a function is taken of: a number, a letter, a bracket and the like, also behind the square of sin² x. */
-const ARGUMENT = `(?:²|\\^[({]?2[)}]?)?(?: |\\\\ )?(?:[\\d(√]|\\p{L}(?!\\p{L})|\\\\(?:left|frac|sqrt)|${LETTER_NAME})`
-/** With those of other languages, which are letters without an argument: in v = tg + v₀ and s = tg². And present is a word. */
-export const FUNCTION = `(?:[Ss]en(?!t)|[Tt]g|[Cc]o?tg)(?=${ARGUMENT})|${DRAWN_FUNCTION}`
+export const FUNCTION = 'arc(?:sin|cos|tan)|[Ss]in|[Cc]os|[Tt]an|[Cc]ot|[Ll]og|[Ll][gn]'
+/** In other languages. They may be letters as well, as in v = tg. */
+export const LOCAL_FUNCTION = '[Ss]en|[Tt]g|[Cc]o?tg'
+/** Behind letters that are the name of a function. */
+export const APPLIED = '\u2061'
 /** The base in log2(x) and log2 8, which stands on the line where a keyboard has no small digits. */
 export const BASE = /\d+(?= ?\(| [\p{L}\p{Co}\d])/uy
 

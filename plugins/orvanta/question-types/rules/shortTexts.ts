@@ -9,7 +9,13 @@ import { differInLength, isSameNotation, type Signs, withoutFullStop, withPowers
 
 /** Where blanks say nothing: beside numbers, and beside the signs of a formula. Between words they do. */
 const HAS_NOTATION = /[\p{N}\p{Sm}\u2190-\u21ff*·^_/\\△]|(?:^|\P{L})π(?!\p{L})/u
-const countGaps = (text: string) => text.replace(/_\(?/g, '').match(/\p{L}{2} (?=\p{L}{2})/gu)?.length
+/** Blanks between words, with and without the indices that may stand on the line: sin θc for sin θ_c. */
+const haveSameGaps = (one: string, other: string) =>
+  ['$&', '$1'].some((index) => {
+    const countGaps = (text: string) =>
+      text.replace(/_\(?([^()\s]*)\)?/g, index).match(/\p{L}{2} (?=\p{L}{2})/gu)?.length
+    return countGaps(one) === countGaps(other)
+  })
 
 /** Accepted answers are rich text, typed ones are not. Who scores case scores blanks and the full stop at the end, too. */
 export function isSameText(
@@ -32,7 +38,7 @@ function isSameWriting(typed: string, key: string, signs: Signs, caseSensitive: 
   if (isSame(given!, wanted!)) return true
   if (![accepted, written].some((text) => HAS_NOTATION.test(text)) || typed.length > LONGEST) return false
   if (caseSensitive && written.endsWith('.') !== accepted.endsWith('.')) return false
-  if (!accepted.includes('\\') && countGaps(written) !== countGaps(accepted)) return false
+  if (!accepted.includes('\\') && !haveSameGaps(written, accepted)) return false
   return isSameNotation(written, accepted, signs, isSame)
 }
 

@@ -1,6 +1,6 @@
 import type { QuestionOption } from '#assessment/model/Question.ts'
 import { joinLines } from '#foundation/formulas/joinLines.ts'
-import { FUNCTION, LETTER_NAME, SIGNS } from '#foundation/formulas/signs.ts'
+import { APPLIED, FUNCTION, LETTER_NAME, LOCAL_FUNCTION, SIGNS } from '#foundation/formulas/signs.ts'
 import { isSameInLatin } from '#foundation/locale/isSameInLatin.ts'
 import { linkWords } from '#foundation/locale/linkWords.ts'
 import { type NumberSigns, numberSigns } from '#foundation/locale/numberSigns.ts'
@@ -69,6 +69,10 @@ export function withPowers(html?: string | null): string {
 const LENGTH = '[kdcmµμ]?m|ft|in|[кдсм]?м|sp'
 const UNIT = `${LENGTH}|min|m?mol|m?s|h|k?[gJNWV]|[LlKAC]|Pa|мин|моль|м?с|ч|к?г|к?Дж|к?Вт|[НВАКл]`
 
+/** What a function is taken of: a number, a letter, a bracket and the like, also behind the square of sin² x. */
+const ARGUMENT = `(?:²|\\^[({]?2[)}]?)?(?: |\\\\ )?(?:[\\d(√]|\\p{L}(?!\\p{L})|\\\\(?:left|frac|sqrt)|${LETTER_NAME})`
+const LOCAL_CALL = `(?:${LOCAL_FUNCTION})(?=${ARGUMENT})`
+
 /** What may be meant by a text besides what it says. */
 const MEANINGS: [written: RegExp, meant: string][] = [
   // By x^ab and e^2x, all of it may be raised. But 3x^2y is never meant so.
@@ -77,11 +81,13 @@ const MEANINGS: [written: RegExp, meant: string][] = [
   [/(\d) ?\. ?(?=10[\^⁰¹²³⁴-⁹⁻])/g, '$1*'],
   // 20 m2 and 9.81 m/s2, but not A=s2
   [
-    new RegExp(`((?:^|[\\d*·/({,;] ?|[\\p{L})²³] |kg|N)(?:${LENGTH})|(?:/|\\}\\{)[sс]) ?([23])(?!\\d)`, 'gu'),
+    new RegExp(`((?:^|[\\d*·/({,;] ?|[\\p{L})²³]\\\\? |kg|N)(?:${LENGTH})|(?:/|\\}\\{)[sс]) ?([23])(?!\\d)`, 'gu'),
     '$1^($2)',
   ],
   // 50 s-1 and 9.81 ms-2, but not 2m-1
   [new RegExp(`((?:^|[ .*·]|\\d(?=\\p{L}{2})|${UNIT})(?:${UNIT})) ?[-\u2212](?=[1-3](?!\\d))`, 'gu'), '$1^-'],
+  // By sen and tg, a function, while in v = tg they are factors.
+  [new RegExp(LOCAL_CALL, 'gu'), `$&${APPLIED}`],
   // 2e-->Cu
   [/(\S)-->/g, '$1- ->'],
 ]
@@ -133,30 +139,37 @@ function withoutNumbers(typed: string, accepted: string): string {
 }
 
 /** Behind its letter or bracket. But a_{n+1} has to be typed as one, as an+1 is a_n + 1. */
-const INDEX = /[\p{L})\]](?:[₀-₉]+|_\p{L}|_\d[\d.,]*|_\(\p{L}+\)|_\(\d[^()]*\))/gu
+const INDEX = /[\p{L}\d)\]](?:[₀-₉]+|_\p{L}\d*|_\d[\d.,]*|_\((?!\p{L}+[-+])[^()]*\))/gu
 /** One that is no factor. Of the a in m_a it can't be told. */
-const CLEAR_INDEX = /[\p{L})\]][₀-₉]+|\p{L}_\(\p{L}{3,}\)|K_\p{L}|^\p{L}_\p{L}(?==)/gu
+const CLEAR_INDEX = /[\p{L}\d)\]][₀-₉]+|\p{L}_\(\p{L}{3,}\)|K_\p{L}|^\p{L}_\p{L}(?==)/gu
 
-/** Has no index among its letters: the sin beside an s_i. */
-const WORD = `\\\\[a-z]+|sqrt|${FUNCTION}`
+/** Has no index among its letters: the sin beside an s_i. But loga(b) has one. */
+const WORD = `\\\\[a-z]+|sqrt|(?!log\\p{L})(?:${FUNCTION})|${LOCAL_CALL}`
 
-/** What the key lowers is lowered in both where it stands on the line, as x1 and FR; and so is what was clearly typed small. */
+/** As it may stand on the line: FR, CO 2, T_1/2. */
+const toPattern = (name: string) =>
+  Array.from(name, (sign) => sign.replace(/[\\^$*+?.()[\]{}|]/, '\\$&'))
+    .join(' ?')
+    .replace('?', '?_?')
+
+/** What the key lowers is lowered in both, where it stands on the line; and so is what was clearly typed small. */
 function lowerIndices(typed: string, key: string): [typed: string, key: string] {
   if (!/[_₀-₉]/.test(typed + key)) return [typed, key]
   const indices = [...(toLine(key).match(INDEX) ?? []), ...(toLine(typed).match(CLEAR_INDEX) ?? [])]
   if (indices.length === 0) return [typed, key]
   const onLine = indices.map((index) => index.charAt(0) + index.slice(1).replace(/[_()]/g, '').normalize('NFKC'))
-  const names = [...new Set(onLine)]
-    .sort((one, other) => other.length - one.length)
-    .map((name) => Array.from(name, (sign) => sign.replace(/[\\^$*+?.()[\]{}|]/, '\\$&')).join(' ?'))
+  const names = [...new Set(onLine)].sort((one, other) => other.length - one.length).map(toPattern)
   const pattern = new RegExp(`(${WORD})|(?:${names.join('|')})(?!\\d)`, 'giu')
   const lower = (text: string) =>
-    withLetters(text).replace(pattern, (found, word) => word ?? `${found.charAt(0)}_(${found.slice(1)})`)
+    withLetters(text).replace(
+      pattern,
+      (found, word) => word ?? `${found.charAt(0)}_(${found.slice(1).replace('_', '')})`,
+    )
   return [lower(typed), lower(key)]
 }
 
 /** Spelled out, or the command of a formula field. But ADP + Pi has an index. */
-const NAMED_LETTER = new RegExp(`(?![Pp]i)(?:${LETTER_NAME}) ?`, 'g')
+const NAMED_LETTER = new RegExp(`(?![Pp]i)(?:${LETTER_NAME}|\\\\rbrack) ?`, 'g')
 const withLetters = (text: string) => text.replace(NAMED_LETTER, (name) => SIGNS.get(name.trim())!)
 
 /** Those of Fe³⁺, SO₄²⁻ and ¹⁴C, which few find on their keyboard. On the line, that of 3x² would be a factor. */

@@ -1,4 +1,14 @@
-import { BASE, FUNCTION, isFactorial, LOWERED, RAISED, SIGNS, SPELLING } from '#foundation/formulas/signs.ts'
+import {
+  APPLIED,
+  BASE,
+  FUNCTION,
+  isFactorial,
+  LOCAL_FUNCTION,
+  LOWERED,
+  RAISED,
+  SIGNS,
+  SPELLING,
+} from '#foundation/formulas/signs.ts'
 import { toAnsweredNumber } from '#foundation/locale/readNumber.ts'
 import type { Reading } from './readFormula.ts'
 
@@ -19,7 +29,7 @@ const NEXT = new RegExp(
     /(?<words>\\(?:operatorname|mathrm|mathbb|mathit|text)\s*\{)/,
     /(?<fraction>\\[dt]?frac(?![a-zA-Z]))/,
     /(?<root>\\(?:sqrt|surd)(?![a-zA-Z])|sqrt|√)/,
-    new RegExp(`(?<name>\\\\?(?:${FUNCTION}))`),
+    new RegExp(`(?<name>\\\\?(?:${FUNCTION})|(?:${LOCAL_FUNCTION})${APPLIED})`),
     new RegExp(`(?<raised>${RAISED}+)|(?<lowered>${LOWERED}+)`),
     /(?<part>[¼-¾⅐-⅞])/,
     new RegExp(`(?<spelling>${SPELLING})`),
@@ -120,7 +130,7 @@ export function readTokens(text: string, isLatex: boolean, { signs, dropsZeros }
     else if (groups.fraction) add('fraction')
     else if (groups.root) add('root')
     else if (groups.name) {
-      add('function', groups.name.replace('\\', '').toLowerCase())
+      add('function', groups.name.replace(/\\|\W$/, '').toLowerCase())
       const base = /^log$/i.test(groups.name) && take(BASE)
       if (base) {
         add('sign', '_')

@@ -1,5 +1,5 @@
 import type { MathfieldElement } from 'mathlive'
-import { DRAWN_FUNCTION } from '#foundation/formulas/signs.ts'
+import { FUNCTION } from '#foundation/formulas/signs.ts'
 import { withoutHollows } from '#foundation/formulas/withoutHollows.ts'
 import { plainLetters } from '#foundation/locale/latinSigns.ts'
 import { templateOf } from './FORMULA_KEYS.ts'
@@ -240,7 +240,7 @@ function isHollow(written: string): boolean {
   return latex !== '' && HOLLOW.test(withoutHollows(latex))
 }
 
-const IS_FUNCTION = new RegExp(`^\\\\(?:${DRAWN_FUNCTION}|sec)$`)
+const IS_FUNCTION = new RegExp(`^\\\\(?:${FUNCTION}|sec)$`)
 
 /** A number, a sign or a bracket, which is raised as it stands. */
 const IS_ONE = /^(?:[\d.,{}]+|.|\\[a-z]+|\\left(?!.*\\left).*\\right.)$/i

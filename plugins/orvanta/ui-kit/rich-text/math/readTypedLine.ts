@@ -1,8 +1,8 @@
 import {
   BASE,
-  DRAWN_FUNCTION,
   DRAWN_PAIR,
   DRAWN_WORD,
+  FUNCTION,
   isFactorial,
   LOWERED,
   RAISED,
@@ -31,7 +31,7 @@ export const PLACE = '\\placeholder{}'
 /** Stand for a sign that counts as a letter, and for one that has a place. */
 const [LETTER, ROOT] = ['\uE000', '√']
 
-const CALLED = new RegExp(DRAWN_FUNCTION, 'y')
+const CALLED = new RegExp(FUNCTION, 'y')
 /** Names that are written as one sign once they are typed out, unless they belong to a longer word. */
 const WORD = new RegExp(`sqrt|Delta (?=\\p{L})|${DRAWN_WORD}`, 'uy')
 const PAIR = new RegExp(`^(?:${DRAWN_PAIR})`)
