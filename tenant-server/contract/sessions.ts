@@ -91,7 +91,7 @@ export interface EarlierSession {
   id: string
   /** None for a session without a class. */
   className: string | null
-  /** When its first poll was asked. */
+  /** When its first poll on this lesson was asked. */
   startedAt: number
 }
 

@@ -186,6 +186,8 @@ test('whoever comes to a session without a class after all have left is another 
     ((await teacher('POST /session/getUserSessionToken')).data as { sessionTrackerId: string }).sessionTrackerId
   await prepare()
   await teacher('POST /classroom/session/present', { lessonId: 'lesson' })
+  const elsewhere = { sessionToken, activityType: { id: POLL_KINDS.text.typeId } }
+  await teacher('POST /poll/startPollQuestion', { pollQuestion: elsewhere })
   server.wait(20 * 60_000)
   const askedAt = server.now()
   await ask()

@@ -18,6 +18,6 @@ export function nameSessions<Shown extends NewCard>(db: Store, cards: readonly S
   })
 }
 
-function findPollId({ components = [] }: NewCard): string | undefined {
+export function findPollId({ components = [] }: NewCard): string | undefined {
   return components.find(({ type }) => type === COMPONENT_TYPE.POLL)?.blob?.bubbleMetadata?.pollId
 }

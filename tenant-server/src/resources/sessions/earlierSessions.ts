@@ -1,7 +1,8 @@
+import { isPollCard } from '#lesson/model/cardKinds.ts'
 import type { EarlierSession } from '../../../contract/sessions.ts'
 import type { User } from '../../auth/users.ts'
 import { teachesClass } from '../classes/rights.ts'
-import { nameSessions } from '../lessons/pollSessions.ts'
+import { findPollId } from '../lessons/pollSessions.ts'
 import { readLesson } from '../lessons/records.ts'
 import { findOpenPoll } from '../polls/records.ts'
 import { findRunningOfTeacher, isInUse, presentedIdOf, type SessionCall } from './records.ts'
@@ -18,14 +19,14 @@ interface Row extends EarlierSession {
  * latest first.
  */
 export function findEarlierSessions({ db, now, user }: TeacherCall, lessonId: string): EarlierSession[] {
-  const withPolls = nameSessions(db, readLesson(db, lessonId)?.cards ?? []).map(({ askedIn }) => askedIn ?? '')
+  const pollIds = (readLesson(db, lessonId)?.cards ?? []).filter(isPollCard).map(findPollId)
   const [running] = findRunningOfTeacher(db, user.id, now)
   const rows = db.all<Row>(
-    `SELECT session_tracker.id, title AS className, class_id AS classId, teacher_id AS teacherId,
-       (SELECT min(started_at) FROM poll WHERE tracker_id = session_tracker.id) AS startedAt
-     FROM session_tracker LEFT JOIN class ON class.id = class_id
-     WHERE session_tracker.id IN (SELECT value FROM json_each(?)) AND session_tracker.id IS NOT ? ORDER BY startedAt DESC`,
-    JSON.stringify(withPolls),
+    `SELECT held.id, title AS className, held.class_id AS classId, held.teacher_id AS teacherId,
+       min(poll.started_at) AS startedAt
+     FROM poll JOIN session_tracker held ON held.id = tracker_id LEFT JOIN class ON class.id = held.class_id
+     WHERE poll.id IN (SELECT value FROM json_each(?)) AND held.id IS NOT ? GROUP BY held.id ORDER BY startedAt DESC`,
+    JSON.stringify(pollIds),
     running?.trackerId ?? null,
   )
   return rows
