@@ -77,6 +77,8 @@ const LOCAL_CALL = `(?:${LOCAL_FUNCTION})(?=${ARGUMENT})`
 const MEANINGS: [written: RegExp, meant: string][] = [
   // By x^ab and e^2x, all of it may be raised. But 3x^2y is never meant so.
   [/(e\^(?=\W?\d)|\^(?=\W?\p{L}))([-+−]?(?:\d[\d.,]*|\p{L}[²³]?)(?:\p{L}[²³]?(?:\^\d+)?)+)/gu, '$1($2)'],
+  // 3x4, but not 2x1-x2
+  [/(\d)\s*x(?=\s*\d)/gi, '$1*'],
   // 3.10^8
   [/(\d) ?\. ?(?=10[\^⁰¹²³⁴-⁹⁻])/g, '$1*'],
   // 20 m2 and 9.81 m/s2, but not A=s2

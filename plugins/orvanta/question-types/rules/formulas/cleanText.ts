@@ -38,7 +38,6 @@ const EVERYWHERE: Row[] = [
   [/\\middle\{\\vert\}/g, '|'],
   // That of the point (2|3) may be closed like an absolute value.
   [/([\d}])\\left\|([\d.,-]+)\\right\|(?=\\right\))/g, '$1|$2'],
-  [/(\d)\s*x(?=\s*\d)/gi, '$1*'],
   // x = 2 v x = 3, and the Spanish o. But in s = v t = 20 m, the v is a speed.
   [/((\p{L})[\d_{}₀-₉]*\s?=[^=]*?)(?: |\\ )[vo](?: |\\ )(?=\2[\d_{}₀-₉]*\s?=)/gu, '$1∨'],
   // Some write m.a for m·a. But Math.cos is a name, and 9 a.m. a time.

@@ -17,6 +17,7 @@ test.each([
     '<p>What is 5<sup>2</sup> + <b>CO<sub>2</sub></b>, Na<sup>+</sup> and x<sup>n</sup>?</p>',
     'What is 5² + CO₂, Na⁺ and xn?',
   ],
+  ['an x before a digit, which may be no times', formula('2x1-x2=7'), '2x1-x2=7'],
   ['a set in its own order', formula('\\left\\lbrace3;1;2\\right\\rbrace'), '{3;1;2}'],
   ['a backslash outside of any', '<p>In C:\\maps it lies</p>', 'In C:\\maps it lies'],
 ])('%s', (_, html, words) => {
