@@ -1,5 +1,6 @@
 import { Selection } from 'prosemirror-state'
 import { useContext, useRef } from 'react'
+import { keepSmallSigns } from '#question-types/registry/builder/keepSmallSigns.ts'
 import { textContent, toHtml } from '#question-types/rules/plainText.ts'
 import type { HtmlEditor } from '#ui-kit/rich-text/html-editor/HtmlEditor.ts'
 import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
@@ -69,6 +70,7 @@ export function OptionText({ name, placeholder, value, ckeType, maxLength, readO
       readOnly={readOnly || hidesText}
       value={textContent(value).slice(0, limit)}
       onChange={({ target }) => onChange(toHtml(target.value))}
+      onPaste={keepSmallSigns}
     />
   )
 }
