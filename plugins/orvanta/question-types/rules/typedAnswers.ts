@@ -78,7 +78,7 @@ const MEANINGS: [written: RegExp, meant: string][] = [
   // By x^ab and e^2x, all of it may be raised. But 3x^2y is never meant so.
   [/(e\^(?=\W?\d)|\^(?=\W?\p{L}))([-+−]?(?:\d[\d.,]*|\p{L}[²³]?)(?:\p{L}[²³]?(?:\^\d+)?)+)/gu, '$1($2)'],
   // 3x4, but not 2x1-x2
-  [/(\d)\s*x(?=\s*\d)/gi, '$1*'],
+  [/(\d\)?)\s*x(?=\s*\d)/gi, '$1*'],
   // 3.10^8
   [/(\d) ?\. ?(?=10[\^⁰¹²³⁴-⁹⁻])/g, '$1*'],
   // 20 m2 and 9.81 m/s2, but not A=s2
@@ -153,6 +153,7 @@ const toPattern = (name: string) =>
   Array.from(name, (sign) => sign.replace(/[\\^$*+?.()[\]{}|]/, '\\$&'))
     .join(' ?')
     .replace('?', '?_?')
+    .replace('π', '(?:π|pi)')
 
 /** What the key lowers is lowered in both, where it stands on the line; and so is what was clearly typed small. */
 function lowerIndices(typed: string, key: string): [typed: string, key: string] {
@@ -171,8 +172,8 @@ function lowerIndices(typed: string, key: string): [typed: string, key: string] 
 }
 
 /** Spelled out, or the command of a formula field. But ADP + Pi has an index. */
-const NAMED_LETTER = new RegExp(`(?![Pp]i)(?:${LETTER_NAME}|\\\\rbrack) ?`, 'g')
-const withLetters = (text: string) => text.replace(NAMED_LETTER, (name) => SIGNS.get(name.trim())!)
+const NAMED_LETTER = new RegExp(`(?![Pp]i)(?:${LETTER_NAME}|\\\\rbrack)`, 'g')
+const withLetters = (text: string) => text.replace(NAMED_LETTER, (name) => SIGNS.get(name)!)
 
 /** Those of Fe³⁺, SO₄²⁻ and ¹⁴C, which few find on their keyboard. On the line, that of 3x² would be a factor. */
 const SMALL = /[⁰¹²³⁴-⁹]*[⁺⁻](?![⁰¹²³⁴-⁹])|[₀-₉]+(?=[⁰¹²³⁴-⁹]+[⁺⁻])|(?:^|[^\p{L}\p{N})\]⁺⁻])[⁰¹²³⁴-⁹]+(?=[A-Z])/gu

@@ -45,7 +45,10 @@ const EVERYWHERE: Row[] = [
   [/(\d ?[ap])\. ?(m)(?!\p{L})/giu, '$1$2'],
   [/([^.\s]) ?\. ?(?=Δ?\p{L}(?!\p{L}))/gu, '$1*'],
   [
-    new RegExp(`(\\\\[a-zA-Z]+|(?:^|\\P{L})[\\p{L}\\d])\\.(?=\\\\?(?:${FUNCTION})|(?:${LETTER_NAME})(?!\\p{L}))`, 'gu'),
+    new RegExp(
+      `(\\\\[a-zA-Z]+|(?:^|\\P{L})[\\p{L}\\d]|[)₀-₉])\\.(?=\\\\?(?:${FUNCTION})|(?:${LETTER_NAME})(?!\\p{L}))`,
+      'gu',
+    ),
     '$1*',
   ],
 ]

@@ -182,7 +182,8 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
     const mayBeTwo = first?.hasComma && !(hasSign && reading.signs?.decimal === ',')
     const isPoint = mayBeTwo && /^[)\]]$/.test(second?.text ?? '') && !/^[-+*/]$/.test(before?.text ?? '')
     const says = isPoint || of.is === 'row' || before?.is === 'letter' || /^[:']$/.test(before?.text ?? '')
-    const isRound = open === '(' || (open === '[' && of.is === 'sum')
+    // In [H+], it is that of a concentration.
+    const isRound = open === '(' || (open === '[' && of.is === 'sum' && of.terms.at(-1)!.of !== EMPTY)
     if (isRound && !says) return of
     const isSet = open === '\\{' && reading.signs
     return { is: 'bracket', open: open.replace('\\', ''), of: isSet ? withoutOrder(of) : of, close }
