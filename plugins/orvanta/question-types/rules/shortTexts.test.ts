@@ -49,6 +49,7 @@ test.each([
   ['Rome', 'Rome. ', true],
   ['Is it?', 'Is it.', false],
   ['20 m²', '20 m2', true],
+  ['km²', 'Km2', true],
   ['9.81 m/s²', '9.81m/s2', true],
   ['20 m²', '20 m', false],
   ['m₁ + m₂', 'm1 + m2', true],

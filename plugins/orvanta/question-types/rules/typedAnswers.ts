@@ -45,7 +45,7 @@ export const isSameFormula = (typed: string, { optionText }: QuestionOption, sig
   )
 
 /** Phones set one after two blanks. */
-export const withoutFullStop = (text: string) => text.replace(/([\p{L}\p{N}])[.．。]$/u, '$1')
+export const withoutFullStop = (text: string) => text.replace(/([\p{L}\p{N})])[.．。]$/u, '$1')
 
 /** The editor stores one power as two where a part of it is italic. */
 const SEAM = /<\/(sup|sub)>(?:<\/?(?:strong|em|ins|del|span)\b[^<>]*>)*<\1>/g
@@ -81,13 +81,13 @@ const MEANINGS: [written: RegExp, meant: string][] = [
   [/(\d\)?)\s*x(?=\s*\d)/gi, '$1*'],
   // 3.10^8
   [/(\d) ?\. ?(?=10[\^⁰¹²³⁴-⁹⁻])/g, '$1*'],
-  // 20 m2 and 9.81 m/s2, but not A=s2
+  // 20 m2, 9.81 m/s2 and the Km2 of a phone, but not A=s2
   [
-    new RegExp(`((?:^|[\\d*·/({,;] ?|[\\p{L})²³]\\\\? |kg|N)(?:${LENGTH})|(?:/|\\}\\{)[sс]) ?([23])(?!\\d)`, 'gu'),
+    new RegExp(`((?:^|[\\d*·/({,;] ?|[\\p{L})²³]\\\\? |kg|N)(?:${LENGTH})|(?:/|\\}\\{)[sс]) ?([23])(?!\\d)`, 'giu'),
     '$1^($2)',
   ],
   // 50 s-1 and 9.81 ms-2, but not 2m-1
-  [new RegExp(`((?:^|[ .*·]|\\d(?=\\p{L}{2})|${UNIT})(?:${UNIT})) ?[-\u2212](?=[1-3](?!\\d))`, 'gu'), '$1^-'],
+  [new RegExp(`((?:^|[ .*·]|\\d(?=\\p{L}{2})|${UNIT})(?:${UNIT})) ?[-\u2212](?=[1-3](?!\\d))`, 'giu'), '$1^-'],
   // By sen and tg, a function, while in v = tg they are factors.
   [new RegExp(LOCAL_CALL, 'gu'), `$&${APPLIED}`],
   // 2e-->Cu
@@ -145,14 +145,15 @@ const INDEX = /[\p{L}\d)\]](?:[₀-₉]+|_\p{L}\d*|_\d[\d.,]*|_\((?!\p{L}+[-+])[
 /** One that is no factor. Of the a in m_a it can't be told. */
 const CLEAR_INDEX = /[\p{L}\d)\]][₀-₉]+|\p{L}_\(\p{L}{3,}\)|K_\p{L}|^\p{L}_\p{L}(?==)/gu
 
-/** Has no index among its letters: the sin beside an s_i. But loga(b) has one. */
-const WORD = `\\\\[a-z]+|sqrt|(?!log\\p{L})(?:${FUNCTION})|${LOCAL_CALL}`
+/** Has no index among its signs: what is lowered already, and the sin beside an s_i. But loga(b) has one. */
+const WORD = `_[({][^(){}]*[)}]|\\\\[a-z]+|sqrt|(?!log\\p{L})(?:${FUNCTION})|${LOCAL_CALL}`
 
-/** As it may stand on the line: FR, CO 2, T_1/2. */
+/** As it may stand on the line: FR, CO 2, T_1/2 and T½. */
 const toPattern = (name: string) =>
   Array.from(name, (sign) => sign.replace(/[\\^$*+?.()[\]{}|]/, '\\$&'))
     .join(' ?')
-    .replace('?', '?_?')
+    .replace(/^\S+ \?|\?(?=\d)/g, '$&_?')
+    .replace('1 ?/ ?_?2', '(?:1 ?/ ?2|½)')
     .replace('π', '(?:π|pi)')
 
 /** What the key lowers is lowered in both, where it stands on the line; and so is what was clearly typed small. */
@@ -166,7 +167,7 @@ function lowerIndices(typed: string, key: string): [typed: string, key: string] 
   const lower = (text: string) =>
     withLetters(text).replace(
       pattern,
-      (found, word) => word ?? `${found.charAt(0)}_(${found.slice(1).replace('_', '')})`,
+      (found, word) => word ?? `${found.charAt(0)}_(${found.slice(1).replaceAll('_', '')})`,
     )
   return [lower(typed), lower(key)]
 }
