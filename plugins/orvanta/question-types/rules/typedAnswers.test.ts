@@ -254,6 +254,8 @@ test.each([
 /** Without its small signs, an answer is right where nothing else can be meant, in both kinds of question. */
 test.each([
   ['20 m²', ['20 m2', '20m^2'], ['20 m', '20 m₂', '202 m']],
+  ['7 Mio. km²', ['7 Mio. km2'], ['7 Mio. km']],
+  ['½ m²', ['½ m2', '1/2 m2'], ['½ m']],
   ['cm²', ['cm2'], ['cm']],
   ['3 kg/m³', ['3kg/m3'], ['3kg/m']],
   ['9.81 m/s²', ['9.81 m/s2'], ['9.81 m/s']],

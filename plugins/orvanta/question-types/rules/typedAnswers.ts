@@ -83,7 +83,7 @@ const MEANINGS: [written: RegExp, meant: string][] = [
   [/(\d) ?\. ?(?=10[\^⁰¹²³⁴-⁹⁻])/g, '$1*'],
   // 20 m2, 9.81 m/s2 and the Km2 of a phone, but not A=s2
   [
-    new RegExp(`((?:^|[\\d*·/({,;] ?|[\\p{L})²³]\\\\? |kg|N)(?:${LENGTH})|(?:/|\\}\\{)[sс]) ?([23])(?!\\d)`, 'giu'),
+    new RegExp(`((?:^|[\\d.*·/({,;] ?|[^+−-]\\\\? |kg|N)(?:${LENGTH})|(?:/|\\}\\{)[sс]) ?([23])(?!\\d)`, 'giu'),
     '$1^($2)',
   ],
   // 50 s-1 and 9.81 ms-2, but not 2m-1
