@@ -297,7 +297,8 @@ filesScenario(
     await controls.answerDialog(file)
     await wheel.getByRole('button', { name: 'Browse this computer' }).click()
     await wheel.getByRole('button', { name: 'Create new' }).click()
-    await wheel.getByRole('button', { name: 'Back' }).click()
+    // A press on it would have to be quicker than the lesson, which closes the panel.
+    await wheel.getByRole('button', { name: 'Back' }).waitFor()
     const builder = await findPage(/lesson-builder-offline/)
     await builder.getByRole('heading', { name: 'Films' }).waitFor()
   },
