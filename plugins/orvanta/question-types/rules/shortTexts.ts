@@ -1,4 +1,5 @@
 import type { QuestionOption } from '#assessment/model/Question.ts'
+import { FUNCTION, LOCAL_FUNCTION } from '#foundation/formulas/signs.ts'
 import { isSameInLatin } from '#foundation/locale/isSameInLatin.ts'
 import { latinSigns } from '#foundation/locale/latinSigns.ts'
 import { UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
@@ -9,13 +10,13 @@ import { differInLength, isSameNotation, type Signs, withoutFullStop, withPowers
 
 /** Where blanks say nothing: beside numbers, and beside the signs of a formula. Between words they do. */
 const HAS_NOTATION = /[\p{N}\p{Sm}\u2190-\u21ff*·^_/\\△]|(?:^|\P{L})π(?!\p{L})/u
-/** Blanks between words, with and without the indices that may stand on the line: sin θc for sin θ_c. */
-const haveSameGaps = (one: string, other: string) =>
-  ['$&', '$1'].some((index) => {
-    const countGaps = (text: string) =>
-      text.replace(/_\(?([^()\s]*)\)?/g, index).match(/\p{L}{2} (?=\p{L}{2})/gu)?.length
-    return countGaps(one) === countGaps(other)
-  })
+/** Blanks between words. Those beside the sin of sin α say nothing. */
+const countGaps = (text: string) =>
+  text
+    .replace(/_\(?([^()\s]*)\)?/g, '$1')
+    .replace(CALL, '')
+    .match(/\p{L}{2} (?=\p{L}{2})/gu)?.length
+const CALL = new RegExp(`(?:^|\\P{L})(?:${FUNCTION}|${LOCAL_FUNCTION})(?!\\p{L}{2}) ?`, 'gu')
 
 /** Accepted answers are rich text, typed ones are not. Who scores case scores blanks and the full stop at the end, too. */
 export function isSameText(
@@ -38,7 +39,7 @@ function isSameWriting(typed: string, key: string, signs: Signs, caseSensitive: 
   if (isSame(given!, wanted!)) return true
   if (![accepted, written].some((text) => HAS_NOTATION.test(text)) || typed.length > LONGEST) return false
   if (caseSensitive && written.endsWith('.') !== accepted.endsWith('.')) return false
-  if (!accepted.includes('\\') && !haveSameGaps(written, accepted)) return false
+  if (!accepted.includes('\\') && countGaps(written) !== countGaps(accepted)) return false
   return isSameNotation(written, accepted, signs, isSame)
 }
 

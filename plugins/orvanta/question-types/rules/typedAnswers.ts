@@ -1,11 +1,12 @@
 import type { QuestionOption } from '#assessment/model/Question.ts'
 import { joinLines } from '#foundation/formulas/joinLines.ts'
-import { APPLIED, FUNCTION, LETTER_NAME, LOCAL_FUNCTION, SIGNS } from '#foundation/formulas/signs.ts'
+import { APPLIED, LETTER_NAME, LOCAL_FUNCTION } from '#foundation/formulas/signs.ts'
 import { isSameInLatin } from '#foundation/locale/isSameInLatin.ts'
 import { linkWords } from '#foundation/locale/linkWords.ts'
 import { type NumberSigns, numberSigns } from '#foundation/locale/numberSigns.ts'
 import { readStoredNumber } from '#foundation/locale/readNumber.ts'
 import type { Links } from './formulas/findSolutions.ts'
+import type { Index } from './formulas/lowerIndices.ts'
 import { LONGEST, type Reading, readFormula } from './formulas/readFormula.ts'
 import { simplify } from './formulas/simplify.ts'
 import { toSmall, writeFormula } from './formulas/writeFormula.ts'
@@ -70,34 +71,44 @@ const LENGTH = '[kdcmµμ]?m|ft|in|[кдсм]?м|sp'
 const UNIT = `${LENGTH}|min|m?mol|m?s|h|k?[gJNWV]|[LlKAC]|Pa|мин|моль|м?с|ч|к?г|к?Дж|к?Вт|[НВАКл]`
 
 /** What a function is taken of: a number, a letter, a bracket and the like, also behind the square of sin² x. */
-const ARGUMENT = `(?:²|\\^[({]?2[)}]?)?(?: |\\\\ )?(?:[\\d(√]|\\p{L}(?!\\p{L})|\\\\(?:left|frac|sqrt)|${LETTER_NAME})`
+const ARGUMENT = `(?:²|\\^[({]?2[)}]?)?(?: |\\\\ )?(?:[\\d(√]|\\p{L}{1,2}(?!\\p{L})|\\\\(?:left|frac|sqrt)|${LETTER_NAME})`
 const LOCAL_CALL = `(?:${LOCAL_FUNCTION})(?=${ARGUMENT})`
 
 /** What may be meant by a text besides what it says. */
 const MEANINGS: [written: RegExp, meant: string][] = [
   // By x^ab and e^2x, all of it may be raised. But 3x^2y is never meant so.
   [/(e\^(?=\W?\d)|\^(?=\W?\p{L}))([-+−]?(?:\d[\d.,]*|\p{L}[²³]?)(?:\p{L}[²³]?(?:\^\d+)?)+)/gu, '$1($2)'],
-  // 3x4, but not 2x1-x2
-  [/(\d\)?)\s*x(?=\s*\d)/gi, '$1*'],
-  // 3.10^8
-  [/(\d) ?\. ?(?=10[\^⁰¹²³⁴-⁹⁻])/g, '$1*'],
-  // 20 m2, 9.81 m/s2 and the Km2 of a phone, but not A=s2
+  // 3.10^8, µ.FN and g.mol-1, but not math.pi
+  [/((?:^|\P{L})\p{L}?) ?\. ?(?=10[\^⁰¹²³⁴-⁹⁻]|\p{L}{2,3}(?!\p{L}))/gu, '$1*'],
+  // 50 s-1, 9.81 ms-2 and min-1 alone, but not 2m-1 nor A-1
   [
-    new RegExp(`((?:^|[\\d.*·/({,;] ?|[^+−-]\\\\? |kg|N)(?:${LENGTH})|(?:/|\\}\\{)[sс]) ?([23])(?!\\d)`, 'giu'),
-    '$1^($2)',
+    new RegExp(`((?:^(?![ac]\\b)|[ .*·]|\\d(?=\\p{L}{2})|${UNIT})(?:${UNIT})) ?[-\u2212](?=[1-3](?!\\d))`, 'giu'),
+    '$1^-',
   ],
-  // 50 s-1 and 9.81 ms-2, but not 2m-1
-  [new RegExp(`((?:^|[ .*·]|\\d(?=\\p{L}{2})|${UNIT})(?:${UNIT})) ?[-\u2212](?=[1-3](?!\\d))`, 'giu'), '$1^-'],
   // By sen and tg, a function, while in v = tg they are factors.
   [new RegExp(LOCAL_CALL, 'gu'), `$&${APPLIED}`],
-  // 2e-->Cu
-  [/(\S)-->/g, '$1- ->'],
+  // 2e-->Cu, but not ATP-->ADP
+  [/(\d|(?:^|\P{L})(?!Pi)\p{L}{1,2})-->/gu, '$1- ->'],
+  // ADP + Pi has no π.
+  [/((?:^|[^\p{L}.])p)i(?!\p{L})/giu, '$1 i'],
+  // The half-life T½
+  [/(t)½/gi, '$1_(1/2)'],
+]
+
+/** What a number on the line may mean, unless it is the index of an x₂ or m₂. */
+const NUMBERS: typeof MEANINGS = [
+  // 3x4
+  [/(\d\)?)\s*x(?=\s*\d)/gi, '$1*'],
+  // 20 m2, 9.81 m/s2 and the Km2 of a phone, but not A=s2
+  [new RegExp(`((?:^|[\\d.*·/({,;] ?|[^+−-] |kg|N)(?:${LENGTH})|(?:/|\\}\\{)[sс]) ?([23])(?!\\d)`, 'giu'), '$1^($2)'],
 ]
 
 /** As it is written, and as it may be meant. The x of F = m x a is a times where the other text has none. */
 function meaningsOf(written: string, other: string): string[] {
   const text = /x/i.test(other) ? written : written.replace(/([\p{L}\d)²³]) x (?=[\p{L}\d(])/giu, '$1*')
-  return MEANINGS.reduce((texts, row) => [...new Set([...texts, ...texts.map((one) => one.replace(...row))])], [text])
+  const read = (from: string, rows: typeof MEANINGS) => rows.reduce((meant, row) => meant.replace(...row), from)
+  const meant = read(text, MEANINGS)
+  return [...new Set([text, meant, read(meant, NUMBERS)])]
 }
 
 /** Too much for two spellings of the same: 1/2 is three times as long as ½. The commands of a formula field are longer still. */
@@ -121,12 +132,13 @@ export function isSameNotation(
 ): boolean {
   if (typed.length > LONGEST) return typed === accepted
   if (differInLength(typed, accepted)) return false
-  const [written, key] = lowerIndices(withoutNumbers(typed, accepted), accepted)
-  const [texts, keys] = [meaningsOf(written, key), meaningsOf(key, written)]
+  const written = withoutNumbers(typed, accepted)
+  const [texts, keys] = [meaningsOf(written, accepted), meaningsOf(accepted, written)]
+  const always = { links: signs.links, indices: findIndices(written, accepted) }
   const fits = (given: Reading, wanted: Reading) => {
-    const models = keys.map((text) => toLine(text, { ...wanted, links: signs.links }))
+    const models = keys.map((text) => toLine(text, { ...wanted, ...always }))
     return texts.some((text) => {
-      const line = toLine(text, { ...given, links: signs.links })
+      const line = toLine(text, { ...given, ...always })
       return models.some((model) => isSame(putOnLine(line, model), putOnLine(model, line)))
     })
   }
@@ -140,41 +152,22 @@ function withoutNumbers(typed: string, accepted: string): string {
   return unknown ? typed.replace(new RegExp(`(${unknown})(?:_?\\d|_\\{\\d\\}|[₀-₉])(?=\\s?=)`, 'g'), '$1') : typed
 }
 
-/** Behind its letter or bracket. But a_{n+1} has to be typed as one, as an+1 is a_n + 1. */
-const INDEX = /[\p{L}\d)\]](?:[₀-₉]+|_\p{L}\d*|_\d[\d.,]*|_\((?!\p{L}+[-+])[^()]*\))/gu
-/** One that is no factor. Of the a in m_a it can't be told. */
-const CLEAR_INDEX = /[\p{L}\d)\]][₀-₉]+|\p{L}_\(\p{L}{3,}\)|K_\p{L}|^\p{L}_\p{L}(?==)/gu
+/** An index behind its letter, number or bracket. But a_{n+1} has to be typed as one, as an+1 is a_n + 1. */
+const INDEX = /(log(?=_)|\d+|[\p{L})\]])([₀-₉]+|_\p{L}\d*|_\d[\d.,]*|_\((?!\p{L}+[-+])[^()]*\))/gu
+/** One that can't be a factor on the line, as the a of m_a can. */
+const CLEAR_INDEX =
+  /(K(?=_\p{L})|^\p{L}(?=_\p{L}=)|(?:\d+|[\p{L})\]])(?=[₀-₉]|_\(\p{L}{3,}\)))([₀-₉]+|_\p{L}|_\(\p{L}+\))/gu
 
-/** Has no index among its signs: what is lowered already, and the sin beside an s_i. But loga(b) has one. */
-const WORD = `_[({][^(){}]*[)}]|\\\\[a-z]+|sqrt|(?!log\\p{L})(?:${FUNCTION})|${LOCAL_CALL}`
-
-/** As it may stand on the line: FR, CO 2, T_1/2 and T½. */
-const toPattern = (name: string) =>
-  Array.from(name, (sign) => sign.replace(/[\\^$*+?.()[\]{}|]/, '\\$&'))
-    .join(' ?')
-    .replace(/^\S+ \?|\?(?=\d)/g, '$&_?')
-    .replace('1 ?/ ?_?2', '(?:1 ?/ ?2|½)')
-    .replace('π', '(?:π|pi)')
-
-/** What the key lowers is lowered in both, where it stands on the line; and so is what was clearly typed small. */
-function lowerIndices(typed: string, key: string): [typed: string, key: string] {
-  if (!/[_₀-₉]/.test(typed + key)) return [typed, key]
-  const indices = [...(toLine(key).match(INDEX) ?? []), ...(toLine(typed).match(CLEAR_INDEX) ?? [])]
-  if (indices.length === 0) return [typed, key]
-  const onLine = indices.map((index) => index.charAt(0) + index.slice(1).replace(/[_()]/g, '').normalize('NFKC'))
-  const names = [...new Set(onLine)].sort((one, other) => other.length - one.length).map(toPattern)
-  const pattern = new RegExp(`(${WORD})|(?:${names.join('|')})(?!\\d)`, 'giu')
-  const lower = (text: string) =>
-    withLetters(text).replace(
-      pattern,
-      (found, word) => word ?? `${found.charAt(0)}_(${found.slice(1).replaceAll('_', '')})`,
-    )
-  return [lower(typed), lower(key)]
+/** What the key lowers, and what was clearly typed small. The longest come first, as E_k1 begins with E_k. */
+function findIndices(typed: string, key: string): Index[] {
+  if (!/[_₀-₉]/.test(typed + key)) return []
+  const found = [...toLine(key).matchAll(INDEX), ...toLine(typed).matchAll(CLEAR_INDEX)]
+  const indices = found.map(([, base = '', index = '']): [string, Index] => {
+    const line = (base + index.replace(/[_()]/g, '').normalize('NFKC')).toLowerCase()
+    return [line, { line, base: base.length }]
+  })
+  return [...new Map(indices).values()].sort((one, other) => other.line.length - one.line.length)
 }
-
-/** Spelled out, or the command of a formula field. But ADP + Pi has an index. */
-const NAMED_LETTER = new RegExp(`(?![Pp]i)(?:${LETTER_NAME}|\\\\rbrack)`, 'g')
-const withLetters = (text: string) => text.replace(NAMED_LETTER, (name) => SIGNS.get(name)!)
 
 /** Those of Fe³⁺, SO₄²⁻ and ¹⁴C, which few find on their keyboard. On the line, that of 3x² would be a factor. */
 const SMALL = /[⁰¹²³⁴-⁹]*[⁺⁻](?![⁰¹²³⁴-⁹])|[₀-₉]+(?=[⁰¹²³⁴-⁹]+[⁺⁻])|(?:^|[^\p{L}\p{N})\]⁺⁻])[⁰¹²³⁴-⁹]+(?=[A-Z])/gu

@@ -3,6 +3,7 @@ import { cleanText } from './cleanText.ts'
 import { EMPTY, type Factor, type Formula, fractionOf, isNumber, productOf, type Term } from './Formula.ts'
 import { findPartners } from './findPartners.ts'
 import { findSolutions, type Links } from './findSolutions.ts'
+import { type Index, lowerIndices } from './lowerIndices.ts'
 import { readTokens, type Token } from './readTokens.ts'
 
 export interface Reading {
@@ -12,6 +13,8 @@ export interface Reading {
   links?: Links
   /** Without the zeros that end a decimal fraction. */
   dropsZeros?: boolean
+  /** Those that may stand on the line. */
+  indices?: Index[]
 }
 
 /** Nobody types longer formulas, or nests deeper. What is beyond stays a text, so that no answer holds up the others. */
@@ -26,7 +29,7 @@ const MARKS = ['°', "'", '%', '!']
 export function readFormula(written: string, reading: Reading = {}): Formula {
   if (written.length > LONGEST) return { is: 'sign', text: written.replaceAll(' ', '') }
   const { text, isLatex } = cleanText(written, reading.signs)
-  const tokens = readTokens(text, isLatex, reading)
+  const tokens = lowerIndices(readTokens(text, isLatex, reading), reading.indices ?? [])
   const partners = findPartners(tokens)
   let at = 0
   let end = tokens.length
@@ -226,7 +229,14 @@ export function readFormula(written: string, reading: Reading = {}): Formula {
       if (token.is === 'letter') {
         const letters: Factor[] = []
         do letters.push({ of: raiseFurther({ is: 'sign', text: tokens[at++]!.text }, place) })
-        while (!isLatex && place !== '^' && isLetter() && !tokens[at]!.hasGap)
+        while (
+          // In C_nH_2n, the H has an index of its own.
+          !isLatex &&
+          place !== '^' &&
+          isLetter() &&
+          !tokens[at]!.hasGap &&
+          !(place && tokens[at + 1]?.text === '_')
+        )
         if (place) operandEnd = at
         return productOf(letters)
       }
