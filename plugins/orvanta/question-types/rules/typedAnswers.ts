@@ -78,8 +78,8 @@ const LOCAL_CALL = `(?:${LOCAL_FUNCTION})(?=${ARGUMENT})`
 const MEANINGS: [written: RegExp, meant: string][] = [
   // By x^ab and e^2x, all of it may be raised. But 3x^2y is never meant so.
   [/(e\^(?=\W?\d)|\^(?=\W?\p{L}))([-+−]?(?:\d[\d.,]*|\p{L}[²³]?)(?:\p{L}[²³]?(?:\^\d+)?)+)/gu, '$1($2)'],
-  // 3.10^8, µ.FN and g.mol-1, but not math.pi
-  [/((?:^|\P{L})\p{L}?) ?\. ?(?=10[\^⁰¹²³⁴-⁹⁻]|\p{L}{2,3}(?!\p{L}))/gu, '$1*'],
+  // 3.10^8, µ.FN and g.mol-1, but not math.pi nor 1. Mai
+  [/((?:^|\P{L})\p{L}?)(?: ?\. ?(?=10[\^⁰¹²³⁴-⁹⁻])|( ?)\.\2(?=\p{L}{2,3}(?!\p{L})))/gu, '$1*'],
   // 50 s-1, 9.81 ms-2 and min-1 alone, but not 2m-1 nor A-1
   [
     new RegExp(`((?:^(?![ac]\\b)|[ .*·]|\\d(?=\\p{L}{2})|${UNIT})(?:${UNIT})) ?[-\u2212](?=[1-3](?!\\d))`, 'giu'),
@@ -88,9 +88,7 @@ const MEANINGS: [written: RegExp, meant: string][] = [
   // By sen and tg, a function, while in v = tg they are factors.
   [new RegExp(LOCAL_CALL, 'gu'), `$&${APPLIED}`],
   // 2e-->Cu, but not ATP-->ADP
-  [/(\d|(?:^|\P{L})(?!Pi)\p{L}{1,2})-->/gu, '$1- ->'],
-  // ADP + Pi has no π.
-  [/((?:^|[^\p{L}.])p)i(?!\p{L})/giu, '$1 i'],
+  [/(\d|(?:^|\P{L})\p{L}{1,2})-->/gu, '$1- ->'],
   // The half-life T½
   [/(t)½/gi, '$1_(1/2)'],
 ]
@@ -105,7 +103,9 @@ const NUMBERS: typeof MEANINGS = [
 
 /** As it is written, and as it may be meant. The x of F = m x a is a times where the other text has none. */
 function meaningsOf(written: string, other: string): string[] {
-  const text = /x/i.test(other) ? written : written.replace(/([\p{L}\d)²³]) x (?=[\p{L}\d(])/giu, '$1*')
+  const withTimes = /x/i.test(other) ? written : written.replace(/([\p{L}\d)²³]) x (?=[\p{L}\d(])/giu, '$1*')
+  // Beside ADP + P_i, Pi is no π.
+  const text = /p_\W?i/i.test(other) ? withTimes.replace(/((?:^|[^\p{L}.])p)i(?!\p{L})/giu, '$1 i') : withTimes
   const read = (from: string, rows: typeof MEANINGS) => rows.reduce((meant, row) => meant.replace(...row), from)
   const meant = read(text, MEANINGS)
   return [...new Set([text, meant, read(meant, NUMBERS)])]
