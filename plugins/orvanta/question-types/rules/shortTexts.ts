@@ -14,7 +14,7 @@ const HAS_NOTATION = /[\p{N}\p{Sm}\u2190-\u21ff*·^_/\\△]|(?:^|\P{L})π(?!\p{L
 const countGaps = (text: string) =>
   text
     .replace(/_\(?([^()\s]*)\)?/g, '$1')
-    .replace(CALL, '')
+    .replace(CALL, '·')
     .match(/\p{L}{2} (?=\p{L}{2})/gu)?.length
 const CALL = new RegExp(`(?:^|\\P{L})(?:${FUNCTION}|${LOCAL_FUNCTION})(?!\\p{L}{2}) ?`, 'gu')
 

@@ -291,6 +291,7 @@ test.each([
   ['lim_(x→0) x²=0', ['lim x->0 x^2=0'], ['lim x^2=0']],
   ['W_(A→B)=5 J', ['WA->B=5 J', 'W_A->B = 5 J'], ['WB->A=5 J']],
   ['F=m·g·sin α', ['F=mg sin alpha', 'F=m*g*sinα'], ['F=mg cos alpha']],
+  ['F_H=F_G·sin α', ['FH=FG·sin(α)', 'FH = FG x sin α'], ['FG=FH·sin α']],
   ['x₂=3·2=6', ['x2=3x2=6'], ['x3=3x2=6']],
   ['m₂·g·sen α=m₁·a', ['m2·g·sen(α)=m1·a'], ['m1·g·sen(α)=m2·a']],
   ['ATP → ADP+P_i', ['ATP --> ADP + Pi', 'ATP-->ADP+Pi'], ['ADP → ATP+Pi']],
