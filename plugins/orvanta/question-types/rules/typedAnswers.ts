@@ -93,7 +93,7 @@ const MEANINGS: [written: RegExp, meant: string][] = [
   [/(t)½/gi, '$1_(1/2)'],
 ]
 
-/** What a number on the line may mean, unless it is the index of an x₂ or m₂. */
+/** What a number on the line may mean, unless it is the index of an x₂ or m₂. So each is tried alone, too. */
 const NUMBERS: typeof MEANINGS = [
   // 3x4
   [/(\d\)?)\s*x(?=\s*\d)/gi, '$1*'],
@@ -106,9 +106,11 @@ function meaningsOf(written: string, other: string): string[] {
   const withTimes = /x/i.test(other) ? written : written.replace(/([\p{L}\d)²³]) x (?=[\p{L}\d(])/giu, '$1*')
   // Beside ADP + P_i, Pi is no π.
   const text = /p_\W?i/i.test(other) ? withTimes.replace(/((?:^|[^\p{L}.])p)i(?!\p{L})/giu, '$1 i') : withTimes
-  const read = (from: string, rows: typeof MEANINGS) => rows.reduce((meant, row) => meant.replace(...row), from)
-  const meant = read(text, MEANINGS)
-  return [...new Set([text, meant, read(meant, NUMBERS)])]
+  const meant = MEANINGS.reduce((from, row) => from.replace(...row), text)
+  return NUMBERS.reduce(
+    (texts, row) => [...new Set([...texts, ...texts.map((one) => one.replace(...row))])],
+    [text, meant],
+  )
 }
 
 /** Too much for two spellings of the same: 1/2 is three times as long as ½. The commands of a formula field are longer still. */
