@@ -10,10 +10,10 @@ import { differInLength, isSameNotation, type Signs, withoutFullStop, withPowers
 
 /** Where blanks say nothing: beside numbers, and beside the signs of a formula. Between words they do. */
 const HAS_NOTATION = /[\p{N}\p{Sm}\u2190-\u21ff*·^_/\\△]|(?:^|\P{L})π(?!\p{L})/u
-/** Blanks between words. Those beside the sin of sin α say nothing. */
-const countGaps = (text: string) =>
+/** Blanks between words. Those beside the sin of sin α say nothing. An index is a part of its word, or one of its own: E kin. */
+const countGaps = (text: string, index: string) =>
   text
-    .replace(/_\(?([^()\s]*)\)?/g, '$1')
+    .replace(/_[({]?([^(){}\s]*)[)}]?/g, index)
     .replace(CALL, '·')
     .match(/\p{L}{2} (?=\p{L}{2})/gu)?.length
 const CALL = new RegExp(`(?:^|\\P{L})(?:${FUNCTION}|${LOCAL_FUNCTION})(?!\\p{L}{2}) ?`, 'gu')
@@ -39,7 +39,8 @@ function isSameWriting(typed: string, key: string, signs: Signs, caseSensitive: 
   if (isSame(given!, wanted!)) return true
   if (![accepted, written].some((text) => HAS_NOTATION.test(text)) || typed.length > LONGEST) return false
   if (caseSensitive && written.endsWith('.') !== accepted.endsWith('.')) return false
-  if (!accepted.includes('\\') && countGaps(written) !== countGaps(accepted)) return false
+  const hasSameGaps = ['$1', '$&'].some((index) => countGaps(written, index) === countGaps(accepted, index))
+  if (!accepted.includes('\\') && !hasSameGaps) return false
   return isSameNotation(written, accepted, signs, isSame)
 }
 
