@@ -298,6 +298,7 @@ test.each([
   ['A=π·r²=28 cm²', ['A=pi*r^2=28cm2', 'A = Pi * r² = 28 cm2'], ['A=pi*r^2=28cm']],
   ['A=(5 cm - 2 cm)·4 cm=12 cm²', ['A=(5cm-2cm)*4cm=12cm2'], ['A=(5cm+2cm)*4cm=12cm2']],
   ['F=m₂·a=3·4 N', ['F=m2*a=3x4 N'], ['F=m1*a=3x4 N']],
+  ['m₂=5 kg, a=2 m/s²', ['m2=5kg, a=2m/s2', 'm2 = 5 kg, a = 2 m/s2'], ['m1=5kg, a=2m/s2']],
   [
     'Es gilt E_{kin} = E_{pot}',
     ['Es gilt E_kin = E_pot', 'Es gilt Ekin=Epot', 'Es gilt E kin = E pot'],
