@@ -97,6 +97,7 @@ const ANSWERS = [
   [formula('\\frac{1}{2\\left(x+1\\right)}'), text('1/(2(x+1))')],
   [formula('\\left[1,2\\right)'), text('[1, 2)')],
   [formula('x+\\frac12'), text('x + 1/2')],
+  [formula('\\frac{3}{4}m2'), text('3/4 m²')],
   [formula('5\\frac{m}{s^2}'), formula('\\frac{5m}{s^2}'), text('5 m/s²'), text('5m/s^2')],
   [formula('\\$5'), text('$5')],
   [formula('-5'), text('−5'), text('–5'), text('- 5')],

@@ -98,7 +98,7 @@ const NUMBERS: typeof MEANINGS = [
   // 3x4
   [/(\d\)?)\s*x(?=\s*\d)/gi, '$1*'],
   // 20 m2, 9.81 m/s2 and the Km2 of a phone, but not A=s2
-  [new RegExp(`((?:^|[\\d.*·/({,;] ?|[^+−-] |kg|N)(?:${LENGTH})|(?:/|\\}\\{)[sс]) ?([23])(?!\\d)`, 'giu'), '$1^($2)'],
+  [new RegExp(`((?:^|[\\d.*·/({},;] ?|[^+−-] |kg|N)(?:${LENGTH})|(?:/|\\}\\{)[sс]) ?([23])(?!\\d)`, 'giu'), '$1^($2)'],
   // But beside m/s2, the m2 of F = m2*a may be a mass.
   [/((?:^|[^\d\p{L} ] ?)m)\^\(([23])\)/giu, '$1$2'],
 ]
