@@ -176,7 +176,7 @@ scenario('a pasted picture is white where it was clear, and is cropped without a
   const page = await visit({ as: 'teacher' })
   const lesson = await storeLesson(page, [])
   await openStage(page, lesson)
-  await page.keyboard.press('Control+v')
+  await page.keyboard.press('Control+c')
   await page.evaluate(async () => {
     const context = new OffscreenCanvas(400, 300).getContext('2d')!
     context.fillStyle = 'teal'
