@@ -92,7 +92,8 @@ function rows({ actions, publish }: typeof texts.drive.details): Record<ActionId
     DELIVER: {
       text: texts.drive.actions.play,
       icon: 'play',
-      capable: ({ objectType, rights }) => rights?.copy && mayPresent(objectType),
+      // What another school has must be added first.
+      capable: ({ external, objectType, rights }) => !external && rights?.copy && mayPresent(objectType),
       handler: handlers.deliver,
     },
     ASSIGN: {
@@ -147,7 +148,7 @@ function rows({ actions, publish }: typeof texts.drive.details): Record<ActionId
     PRINT_RUBRIC: {
       text: actions.print,
       icon: 'print',
-      capable: (item) => item.objectType === 'RUBRIC' && item.rights,
+      capable: (item) => item.objectType === 'RUBRIC' && item.rights && !item.external,
       handler: (item, menu) => handlers.complete(menu, 'PRINT_RUBRIC', { item }),
     },
     LIKE: {

@@ -69,6 +69,16 @@ test.each<[string, () => object, string]>([
     'ADD OPEN PREVIEW',
   ],
   [
+    "another school's lesson",
+    () => item('LESSON', { external: true, rights: { ...READER, move: false } }, 'tenant_community'),
+    'ADD PREVIEW',
+  ],
+  [
+    "another school's rubric",
+    () => item('RUBRIC', { external: true, rights: { ...READER, copy: false, move: false } }, 'user_repo'),
+    'PREVIEW',
+  ],
+  [
     'a shared folder, for its maker',
     () => item('MICRO_COMMUNITY', {}, 'shared_category'),
     'OPEN EDIT_METADATA SHARE_MICRO_COMMUNITY COPY DELETE',
