@@ -58,6 +58,15 @@ test('a stored provider works at once, keeps its secret, and follows its switche
   expect(await hasDrive()).toBe(false)
 })
 
+test('a product’s page learns the key of the school’s own Facebook, for its button there', async () => {
+  const { server, admin } = await startSchool()
+  const askKey = async () =>
+    (await server.visitor()('POST /login/oauth/key', { oauthProvider: 'facebook' })).data as object
+  expect(await askKey()).toEqual({ providerKey: null })
+  await admin(SAVE, { ...GOOGLE, authProviderId: PROVIDER_TYPE_IDS.FACEBOOK, providerName: 'Facebook', key: 'our-app' })
+  expect(await askKey()).toEqual({ providerKey: 'our-app' })
+})
+
 const HAS_PASSWORD = 'oauth.account.has.password'
 
 test('an external account is linked only by a verified address that no other account has', async () => {

@@ -10,7 +10,7 @@ import { redirectTo } from '../../http/FileAnswer.ts'
 import { line } from '../../http/fields.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
-import { cloudDrivesOf, isSignInOff } from '../authProviders/storedProviders.ts'
+import { cloudDrivesOf, isSignInOff, signInProvidersOf } from '../authProviders/storedProviders.ts'
 import { entryName } from '../drive/fields.ts'
 import { toRow } from '../drive/listEntries.ts'
 import { askerFor, identifyAt, LOST_TOKEN } from '../drive/outside/cloudAccess.ts'
@@ -48,7 +48,7 @@ export const googleDriveApp = resource({
     answer: (call) => {
       const { oauthProvider, usageType } = call.body
       if (usageType && oauthProvider === SOURCE_TYPES.GOOGLE_DRIVE) return requireDrive(call).clientKey
-      const named = call.settings.signInProviders.find(({ provider }) => provider.toLowerCase() === oauthProvider)
+      const named = signInProvidersOf(call).find(({ provider }) => provider.toLowerCase() === oauthProvider)
       return { providerKey: named?.clientKey ?? null }
     },
   },
