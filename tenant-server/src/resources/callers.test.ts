@@ -9,6 +9,7 @@ import { resources } from './index.ts'
 const CALLED_BY_OTHERS = {
   'a browser, at an address that the server has handed out': [
     'GET /drive/outsideFile',
+    'GET /resource/outsideFile/:repoId/fundara/:path',
     'GET /parent/invitation',
     'POST /parent/invitation',
   ],

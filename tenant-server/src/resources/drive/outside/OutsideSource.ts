@@ -30,6 +30,8 @@ export interface OutsideSource {
   details(id: string): Promise<OutsideItem>
   download(fileId: string, isThumbnail?: boolean): Promise<OutsideAnswer>
   export?(path: string): Promise<OutsideAnswer>
+  /** What a preview loads of another school, by its path there. */
+  show?(path: string): Promise<OutsideAnswer>
 }
 
 export const LIMITS = {

@@ -1,3 +1,5 @@
+import { get, type IncomingMessage } from 'node:http'
+import { json } from 'node:stream/consumers'
 import { expect, onTestFinished, test } from 'vitest'
 import { type Ask, PASSWORD, startTestServer } from '../../../testServer.ts'
 import type { DriveSources } from './DriveSources.ts'
@@ -172,4 +174,71 @@ test("another school's community is open to staff only", async () => {
   const asked = { sourceType: district!.sourceType, serverRepoId: district!.id, categoryObjectId: district!.id }
   expect(await namesOf(teacher, asked)).toEqual(['Angles around us'])
   expect(await (await signIn('student1'))('POST /drive/list', asked)).toMatchObject({ status: 403 })
+})
+
+/** With what the school's own teacher has at hand there. */
+async function neighbours() {
+  const other = await startTestServer()
+  const access = { name: 'District', url: other.url, userName: 'teacher', password: PASSWORD }
+  const school = await schoolWith({ communities: [access] })
+  /** Sends the address as it stands here, where other clients tidy it up first. */
+  const open = async (ask: Ask, path: string, source = '!community@0') => {
+    const address = `${school.url}/fundara/resource/outsideFile/${source}/${path}`
+    const { protocol, hostname, port } = new URL(address)
+    const options = { protocol, hostname, port, path: address.slice(school.url.length) }
+    return new Promise<IncomingMessage>((resolve, reject) =>
+      get({ ...options, headers: { Cookie: ask.readCookies() } }, resolve).on('error', reject),
+    )
+  }
+  return { ...school, other, open }
+}
+
+test("previews load another school's files and games through their own, and nothing that a browser runs", async () => {
+  const { other, teacher, open } = await neighbours()
+  const idOf = (name: string) => other.db.value<string>('SELECT object_id FROM drive_entry WHERE name = ?', name)!
+  const [picture, game] = [idOf('The water cycle'), idOf('Animals in French')]
+  const file = await open(teacher, `fundara/resource/downloadResourceFile?resourceId=${picture}`)
+  expect([file.statusCode, file.headers['content-type']]).toEqual([200, 'image/svg+xml'])
+  const read = async (path: string) => json(await open(teacher, path))
+  expect(await read(`fundara/learningActivity/${game}?ts=1`)).toMatchObject({ data: { name: 'Animals in French' } })
+
+  const ownerId = other.db.value<string>("SELECT id FROM account WHERE login = 'teacher'")!
+  const page = other.files.add('<script>alert(1)</script>', { type: 'text/html', name: 'page.html', ownerId }).id
+  const { headers } = await open(teacher, `fundara/resource/downloadResourceFile?resourceId=${page}&framed=true`)
+  expect(headers).toMatchObject({
+    'content-type': 'application/octet-stream',
+    'content-disposition': 'attachment',
+    'content-security-policy': expect.stringContaining('sandbox'),
+  })
+})
+
+test('previews load nothing else from another school', async () => {
+  const { other, teacher, signIn, open } = await neighbours()
+  const fileId = other.db.value<string>("SELECT object_id FROM drive_entry WHERE name = 'The water cycle'")
+  const file = `fundara/resource/downloadResourceFile?resourceId=${fileId}`
+  const statusOf = async (...asked: Parameters<typeof open>) => (await open(...asked)).resume().statusCode
+  expect(await statusOf(await signIn('student1'), file)).toBe(403)
+  for (const source of ['!community@1', '!repository@', 'user_drive'])
+    expect(await statusOf(teacher, file, source), source).toBe(403)
+
+  const passed: string[] = []
+  for (const path of [
+    'learningActivity/export?learningActivityId=1',
+    'login/user',
+    'lesson/export?lessonId=1',
+    'resource/../login/user',
+    'learningActivity/..',
+    'learningActivity/../login/user',
+    'learningActivity/%2e%2e%2flogin%2fuser',
+    'learningActivity/%252e%252e%252flogin%252fuser',
+    'learningActivity/..\\login\\user',
+    'learningActivity/..%5clogin%5cuser',
+    'learningActivity/%65xport',
+    'learningActivity/1%3f',
+    'learningActivity/1%0a',
+  ])
+    if ((await statusOf(teacher, `fundara/${path}`)) !== 403) passed.push(path)
+  expect(passed).toEqual([])
+  // Nobody has even signed in there.
+  expect(other.db.all('SELECT 1 FROM session')).toEqual([])
 })

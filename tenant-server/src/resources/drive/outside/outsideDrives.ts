@@ -5,11 +5,11 @@ import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { MESSAGE_KEYS } from '../../../../contract/paths.ts'
 import { spendOnFiles } from '../../../http/DailyAllowance.ts'
 import { FileAnswer } from '../../../http/FileAnswer.ts'
-import { line } from '../../../http/fields.ts'
+import { id, line } from '../../../http/fields.ts'
 import { pageQuery } from '../../../http/paging.ts'
 import { refusal } from '../../../http/refusal.ts'
 import { resource } from '../../../http/resource.ts'
-import { OUTSIDE_REFUSALS } from '../../../outside/fetchOutside.ts'
+import { OUTSIDE_REFUSALS, type OutsideAnswer } from '../../../outside/fetchOutside.ts'
 import { addEntry } from '../core/addEntry.ts'
 import { addFileEntry } from '../core/addFileEntry.ts'
 import { webAddress } from '../fields.ts'
@@ -24,6 +24,9 @@ import { findOutsideSource, REPOSITORY_ID, type Repository, requireCloudDrive } 
 
 const token = z.string().min(1).max(4000)
 const SIGN_INS_PER_USER = 10
+/** A file, a page of a document, the number of its pages, and a game by its id. */
+const SHOWN_PATHS =
+  /^(?:resource\/(?:downloadResourceFile|downloadResourcePage|pages)|learningActivity\/(?!export$)[\w-]+)$/
 
 /** Connecting to what lies outside the school, and what only those sources need. */
 export const outsideDrives = resource({
@@ -84,11 +87,25 @@ export const outsideDrives = resource({
     },
     answer: async (call) => {
       const { sourceType, repoId, id, name, thumbnail } = call.query
-      const file = await findOutsideSource(call, sourceType, repoId)?.download(id, thumbnail)
-      if (file?.status !== 200) throw refusal(400, OUTSIDE_REFUSALS.unreachable)
-      // Another server must not get a script or a style onto our origin.
-      const type = /^(image|audio|video)\/[\w.+-]+/.exec(file.headers['content-type'] ?? '')?.[0]
-      return new FileAnswer(type ?? 'application/octet-stream', Readable.from(file.pieces), { name })
+      return toFileAnswer(await findOutsideSource(call, sourceType, repoId)?.download(id, thumbnail), name)
+    },
+  },
+  /** What previews load from another school, by the address that it has there. */
+  'GET /resource/outsideFile/:repoId/fundara/:path': {
+    access: 'staff',
+    takesRest: true,
+    query: {
+      resourceId: id.optional(),
+      resourceFileType: line.optional(),
+      pageNumber: z.number().optional(),
+      thumbnail: z.boolean().optional(),
+    },
+    answer: async (call) => {
+      const { repoId, path } = call.params
+      if (!SHOWN_PATHS.test(path)) throw refusal(403, MESSAGE_KEYS.accessDenied)
+      const sourceType = repoId === REPOSITORY_ID ? SOURCE_TYPES.USER_REPO : SOURCE_TYPES.TENANT_COMMUNITY
+      const query = new URLSearchParams(JSON.parse(JSON.stringify(call.query)))
+      return toFileAnswer(await findOutsideSource(call, sourceType, repoId)?.show?.(`/${path}?${query}`))
     },
   },
   'POST /content/search': {
@@ -130,3 +147,10 @@ export const outsideDrives = resource({
     },
   },
 })
+
+function toFileAnswer(file: OutsideAnswer | undefined, name?: string): FileAnswer {
+  if (file?.status !== 200) throw refusal(400, OUTSIDE_REFUSALS.unreachable)
+  // Another server must not get a page, a script or a style onto our origin.
+  const type = /^(?:(?:image|audio|video)\/[\w.+-]+|application\/json)/.exec(file.headers['content-type'] ?? '')?.[0]
+  return new FileAnswer(type ?? 'application/octet-stream', Readable.from(file.pieces), { name })
+}

@@ -112,6 +112,7 @@ export function serverSource(call: UserCall, sourceType: string, topId: string, 
       )
     },
     export: (path) => ask(path, LIMITS.file),
+    show: (path) => ask(path, LIMITS.file),
     download(resourceId, isThumbnail) {
       const query = new URLSearchParams({ resourceId, ...(isThumbnail && { resourceFileType: 'THUMBNAIL' }) })
       return ask(`/resource/downloadResourceFile?${query}`, LIMITS.file)
