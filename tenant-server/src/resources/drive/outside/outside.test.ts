@@ -242,3 +242,16 @@ test('previews load nothing else from another school', async () => {
   // Nobody has even signed in there.
   expect(other.db.all('SELECT 1 FROM session')).toEqual([])
 })
+
+test("the details of another school's items hold what previews show, and nobody's rights", async () => {
+  const { other, teacher } = await neighbours()
+  const detailsOf = async (name: string) => {
+    const categoryObjectId = other.db.value<string>('SELECT id FROM drive_entry WHERE name = ?', name)
+    const asked = { sourceType: 'tenant_community', repoId: '!community@0', categoryObjectId }
+    return ((await teacher('POST /drive/item/details', asked)).data as { driveEntry: object }).driveEntry
+  }
+  const lesson = await detailsOf('Fractions')
+  expect(lesson).toMatchObject({ name: 'Fractions', cards: { length: 7 }, rights: { edit: false, share: false } })
+  expect(Object.keys(lesson).filter((field) => /own|author|reader|user|access/i.test(field))).toEqual([])
+  expect(await detailsOf('Animals in French')).toMatchObject({ activityType: 'FLASH_CARD' })
+})

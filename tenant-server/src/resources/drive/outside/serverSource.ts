@@ -40,6 +40,24 @@ const row = z.object({
   drivePath: z.array(namedRecord.extend({ objectType: z.string() })).optional(),
 })
 
+const content = z.unknown().optional()
+
+/** With what the previews of all kinds show of an object. */
+const detailedRow = row.extend({
+  cards: content,
+  notes: content,
+  instructions: content,
+  resources: content,
+  criteriaList: content,
+  advanced: content,
+  badgeImageData: content,
+  activityType: content,
+  theme: content,
+  metadata: content,
+  activityCount: content,
+  convertedPages: content,
+})
+
 const JSON_BODY = { method: 'POST', headers: { 'Content-Type': 'application/json' } }
 
 /** Signs in at another server, and gives the cookie and what a device keeps for the next time. */
@@ -106,7 +124,7 @@ export function serverSource(call: UserCall, sourceType: string, topId: string, 
       return page(data.map(toItem), asked, totalElements)
     },
     async details(id) {
-      const shape = z.object({ data: z.object({ driveEntry: row }) })
+      const shape = z.object({ data: z.object({ driveEntry: detailedRow }) })
       return toItem(
         (await readAnswer(await post('/drive/item/details', { categoryObjectId: id }), shape)).data.driveEntry,
       )
