@@ -105,7 +105,8 @@ export const drive = resource({
     answer: async (call) => {
       const { categoryObjectId: id, sourceType, repoId } = call.body
       const source = findOutsideSource(call, sourceType, repoId)
-      return source ? { id, driveEntry: await source.details(id) } : describeItem(call, requireRight(call, id, 'read'))
+      if (!source) return describeItem(call, requireRight(call, id, 'read'))
+      return { id, driveEntry: await (source.preview ?? source.details)(id) }
     },
   },
   'POST /drive/createFolder': {

@@ -28,6 +28,8 @@ export interface OutsideItem {
 export interface OutsideSource {
   list(asked: ListRequest): Promise<Answer>
   details(id: string): Promise<OutsideItem>
+  /** The details with what takes more requests, and only somebody who looks needs. */
+  preview?(id: string): Promise<OutsideItem>
   download(fileId: string, isThumbnail?: boolean): Promise<OutsideAnswer>
   export?(path: string): Promise<OutsideAnswer>
   /** What a preview loads of another school, by its path there. */

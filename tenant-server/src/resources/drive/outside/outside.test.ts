@@ -178,7 +178,7 @@ test("another school's community is open to staff only", async () => {
 
 /** With what the school's own teacher has at hand there. */
 async function neighbours() {
-  const other = await startTestServer()
+  const other = await startTestServer({ developmentControls: true })
   const access = { name: 'District', url: other.url, userName: 'teacher', password: PASSWORD }
   const school = await schoolWith({ communities: [access] })
   /** Sends the address as it stands here, where other clients tidy it up first. */
@@ -190,7 +190,12 @@ async function neighbours() {
       get({ ...options, headers: { Cookie: ask.readCookies() } }, resolve).on('error', reject),
     )
   }
-  return { ...school, other, open }
+  const idOf = (name: string) => other.db.value<string>('SELECT id FROM drive_entry WHERE name = ?', name)!
+  const detailsOf = async (name: string) => {
+    const asked = { sourceType: 'tenant_community', repoId: '!community@0', categoryObjectId: idOf(name) }
+    return ((await school.teacher('POST /drive/item/details', asked)).data as { driveEntry: object }).driveEntry
+  }
+  return { ...school, other, open, idOf, detailsOf }
 }
 
 test("previews load another school's files and games through their own, and nothing that a browser runs", async () => {
@@ -244,14 +249,23 @@ test('previews load nothing else from another school', async () => {
 })
 
 test("the details of another school's items hold what previews show, and nobody's rights", async () => {
-  const { other, teacher } = await neighbours()
-  const detailsOf = async (name: string) => {
-    const categoryObjectId = other.db.value<string>('SELECT id FROM drive_entry WHERE name = ?', name)
-    const asked = { sourceType: 'tenant_community', repoId: '!community@0', categoryObjectId }
-    return ((await teacher('POST /drive/item/details', asked)).data as { driveEntry: object }).driveEntry
-  }
+  const { detailsOf } = await neighbours()
   const lesson = await detailsOf('Fractions')
   expect(lesson).toMatchObject({ name: 'Fractions', cards: { length: 7 }, rights: { edit: false, share: false } })
   expect(Object.keys(lesson).filter((field) => /own|author|reader|user|access/i.test(field))).toEqual([])
   expect(await detailsOf('Animals in French')).toMatchObject({ activityType: 'FLASH_CARD' })
+  expect(await detailsOf('Grade 5 questions')).toMatchObject({ assessmentSections: [{ activities: { length: 40 } }] })
+})
+
+test("another school's assessment opens without its questions when these don't come, and can be added", async () => {
+  const { other, teacher, idOf, detailsOf } = await neighbours()
+  const name = 'Nature and numbers'
+  expect(await detailsOf(name)).toMatchObject({ assessmentSections: [{ activities: { length: 15 } }] })
+  const page = { path: '/activity/findBySource', status: 200, body: '<html>Bad gateway</html>', times: 9 }
+  await fetch(`${other.url}/__dev/fail`, { method: 'POST', body: JSON.stringify(page) })
+  const opened = await detailsOf(name)
+  expect(opened).toMatchObject({ name, activityCount: 15, rights: { copy: true } })
+  expect(opened).not.toHaveProperty('assessmentSections')
+  const source = { sourceType: 'tenant_community', repoId: '!community@0' }
+  expect(await teacher('POST /drive/copy', { ...source, idList: [idOf(name)] })).toMatchObject({ data: [{ name }] })
 })

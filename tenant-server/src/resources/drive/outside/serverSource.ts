@@ -87,7 +87,7 @@ export function serverSource(call: UserCall, sourceType: string, topId: string, 
     return send(access.cookie)
   }
   const post = (path: string, body: object) =>
-    ask(path, { ...LIMITS.answer, ...JSON_BODY, body: JSON.stringify({ ...body, sourceType: there }) })
+    ask(path, { ...LIMITS.answer, ...JSON_BODY, body: JSON.stringify(body) })
   const toItem = ({ categoryObjectId: id, url, ...item }: z.infer<typeof row>) => {
     const { objectType, objectId, name } = item
     const isFile = isOfKind(
@@ -116,18 +116,30 @@ export function serverSource(call: UserCall, sourceType: string, topId: string, 
       rights: { read: true, copy: Boolean(address || kind?.path), edit: false, share: false, move: false },
     }
   }
+  const details = async (id: string) => {
+    const shape = z.object({ data: z.object({ driveEntry: detailedRow }) })
+    const answer = await post('/drive/item/details', { categoryObjectId: id, sourceType: there })
+    return toItem((await readAnswer(answer, shape)).data.driveEntry)
+  }
+  const listQuestions = async (sourceType: string, sourceId: string) => {
+    const answer = await post('/activity/findBySource', { sourceType, sourceId })
+    return (await readAnswer(answer, z.object({ data: z.array(z.looseObject({})) }))).data
+  }
   return {
     async list({ serverRepoId: _, userRepoId: __, ...asked }) {
       const categoryObjectId = asked.categoryObjectId === topId ? '' : asked.categoryObjectId
       const shape = z.object({ data: z.array(row), totalElements: z.number() })
-      const { data, totalElements } = await readAnswer(await post('/drive/list', { ...asked, categoryObjectId }), shape)
+      const answer = await post('/drive/list', { ...asked, categoryObjectId, sourceType: there })
+      const { data, totalElements } = await readAnswer(answer, shape)
       return page(data.map(toItem), asked, totalElements)
     },
-    async details(id) {
-      const shape = z.object({ data: z.object({ driveEntry: detailedRow }) })
-      return toItem(
-        (await readAnswer(await post('/drive/item/details', { categoryObjectId: id }), shape)).data.driveEntry,
-      )
+    details,
+    async preview(id) {
+      const item = await details(id)
+      if (!isOfKind(item.objectType, 'ASSESSMENT', 'ACTIVITYBANK')) return item
+      // Whatever goes wrong with its questions, the item opens, and can be added.
+      const activities = await listQuestions(item.objectType, item.objectId).catch(() => undefined)
+      return { ...item, assessmentSections: activities && [{ activities }] }
     },
     export: (path) => ask(path, LIMITS.file),
     show: (path) => ask(path, LIMITS.file),
