@@ -30,7 +30,7 @@ export function enterAs(
   }
 
   const type: UserType = entrance.role === 'STUDENT' ? 'STUDENT' : 'STAFF'
-  if (!newAccounts?.includes(type)) {
+  if (!newAccounts?.includes(type) || hasPasswordHere(call.db, identity)) {
     const hasPassword = mustUsePassword(call, provider, identity)
     throw refusal(409, hasPassword ? 'oauth.account.has.password' : 'oauth.registration.disabled')
   }
@@ -70,12 +70,16 @@ function linkByAddress(db: Store, provider: string, { subject, verifiedEmail }: 
  * Whether somebody whom a provider's sign-in leads to no account has one with a password. Told only to whom the provider
  * has vouched for the address, and to the operator.
  */
-export function mustUsePassword({ db, log }: Call, provider: string, { verifiedEmail, subject }: Proof): boolean {
-  const sql = 'SELECT 1 FROM account WHERE email = ? AND is_active AND NOT is_external AND password IS NOT NULL'
-  const hasPassword = db.one(sql, verifiedEmail || null) !== undefined
+export function mustUsePassword({ db, log }: Call, provider: string, identity: Proof): boolean {
+  const hasPassword = hasPasswordHere(db, identity)
   const reason = hasPassword ? 'signs in by a password here' : 'has no account that signs in there'
-  log.addSignInFailure(provider, `"${verifiedEmail || subject}" ${reason}`)
+  log.addSignInFailure(provider, `"${identity.verifiedEmail || identity.subject}" ${reason}`)
   return hasPassword
+}
+
+function hasPasswordHere(db: Store, { verifiedEmail }: Proof): boolean {
+  const sql = 'SELECT 1 FROM account WHERE email = ? AND is_active AND NOT is_external AND password IS NOT NULL'
+  return db.one(sql, verifiedEmail || null) !== undefined
 }
 
 interface Newcomer extends Omit<Identity, 'email'> {

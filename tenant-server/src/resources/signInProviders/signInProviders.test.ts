@@ -78,8 +78,11 @@ test.each([
   expect(await visitor()(route, { ...NOOR, ...body })).toMatchObject({ status, errorMsgKeys: [key] })
 })
 
-test('who has an account with a password is told to use that, and isn’t sent for a second one', async () => {
-  const { visitor, db } = await startSchool({ newAccounts: [] })
+test.each<[string, SignInProvider['newAccounts']]>([
+  ['makes the accounts itself', []],
+  ['takes newcomers', ['STAFF']],
+])('who has an account with a password is told to use that where the school %s', async (_, newAccounts) => {
+  const { visitor, db } = await startSchool({ newAccounts })
   db.run("UPDATE account SET email = 'noor@school.example' WHERE login = 'teacher'")
   expect((await visitor()(CALLBACK, NOOR)).errorMsgKeys).toEqual(['oauth.account.has.password'])
 })
