@@ -86,8 +86,7 @@ export function serverSource(call: UserCall, sourceType: string, topId: string, 
     access.onSignedIn(access.cookie)
     return send(access.cookie)
   }
-  const post = (path: string, body: object) =>
-    ask(path, { ...LIMITS.answer, ...JSON_BODY, body: JSON.stringify(body) })
+  const post = (path: string, body: object) => ask(path, { ...LIMITS.answer, ...JSON_BODY, body: JSON.stringify(body) })
   const toItem = ({ categoryObjectId: id, url, ...item }: z.infer<typeof row>) => {
     const { objectType, objectId, name } = item
     const isFile = isOfKind(
