@@ -1,16 +1,18 @@
 import { once } from 'node:events'
-import { createServer } from 'node:http'
+import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { expect, onTestFinished, test } from 'vitest'
 import { outsideFetcher } from './fetchOutside.ts'
 
 async function startSite() {
   const asked: string[] = []
+  const films: ServerResponse[] = []
   const site = createServer((request, response) => {
     const { pathname, searchParams } = new URL(request.url ?? '', 'http://site')
     asked.push(pathname)
     if (pathname === '/to') response.writeHead(302, { Location: searchParams.get('next') ?? '/to' }).end()
     else if (pathname === '/endless') response.writeHead(200, { 'X-Frame-Options': 'DENY' }).write('a'.repeat(2000))
+    else if (pathname === '/film') films.push(response) && response.write('Its beginning')
     else if (pathname !== '/silent') {
       const { authorization = 'anybody', 'user-agent': browser } = request.headers
       response.end(`${authorization} with ${browser}`)
@@ -19,7 +21,7 @@ async function startSite() {
   await once(site, 'listening')
   onTestFinished(() => void site.close().closeAllConnections())
   const { port } = site.address() as AddressInfo
-  return { asked, port, url: `http://127.0.0.1:${port}` }
+  return { asked, films, port, url: `http://127.0.0.1:${port}` }
 }
 
 test('never reaches this machine or its network, by number, name or redirect', async () => {
@@ -56,4 +58,14 @@ test('gives up on what is too large, too slow or goes round, and can do with the
   await expect(read('/silent', { timeout: 200 })).rejects.toThrow('error.address.unreachable')
   await expect(read('/to')).rejects.toThrow('error.address.unreachable')
   expect((await fetchOutside(`${url}/endless`, { headersOnly: true })).headers['x-frame-options']).toBe('DENY')
+})
+
+test('gives up on what never begins to answer, and goes on with a slow film', async () => {
+  const { url, films } = await startSite()
+  const fetchOutside = outsideFetcher(['127.0.0.1'])
+  const patient = { timeout: 60_000, patience: 200 }
+  const film = await fetchOutside(`${url}/film`, patient)
+  await expect(fetchOutside(`${url}/silent`, patient)).rejects.toThrow('error.address.unreachable')
+  for (const one of films) one.end(' and its end')
+  expect(String(await film.bytes())).toBe('Its beginning and its end')
 })

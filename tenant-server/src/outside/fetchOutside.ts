@@ -25,6 +25,8 @@ export interface OutsideRequest {
   body?: string | Buffer
   /** Milliseconds for all of it, the body too: 5 s by default. */
   timeout?: number
+  /** Milliseconds until it begins to answer: as many by default. */
+  patience?: number
   /** The bytes that the body may have: 1 MB by default. */
   limit?: number
   /** Hangs up before the body. */
@@ -48,12 +50,12 @@ export type FetchOutside = (address: string, request?: OutsideRequest) => Promis
  * here may be private or local. It fails with a refusal.
  */
 export function outsideFetcher(privateHosts: readonly string[] = []): FetchOutside {
-  return async (address, { timeout = 5000, limit = 1024 * 1024, headersOnly, ...first } = {}) => {
-    const signal = AbortSignal.timeout(timeout)
+  return async (address, { timeout = 5000, patience = timeout, limit = 1024 * 1024, headersOnly, ...first } = {}) => {
+    const signals = { whole: AbortSignal.timeout(timeout), beginning: AbortSignal.timeout(patience) }
     let url = toUrl(address)
     let sent: OutsideRequest = first
     for (let redirects = 0; redirects <= MOST_REDIRECTS; redirects++) {
-      const response = await ask(url, sent, privateHosts, signal)
+      const response = await ask(url, sent, privateHosts, signals)
       const { statusCode: status = 0, headers } = response
       const location = REDIRECTS.includes(status) ? headers.location : undefined
       if (location || headersOnly) response.destroy()
@@ -79,7 +81,12 @@ function toUrl(address: string, base?: URL): URL {
   return url
 }
 
-async function ask(url: URL, sent: OutsideRequest, privateHosts: readonly string[], signal: AbortSignal) {
+async function ask(
+  url: URL,
+  sent: OutsideRequest,
+  privateHosts: readonly string[],
+  { whole, beginning }: Record<'whole' | 'beginning', AbortSignal>,
+) {
   const host = url.hostname.replace(/^\[|\]$/g, '')
   const mayBePrivate = privateHosts.includes(host)
   // A number isn't looked up.
@@ -90,10 +97,10 @@ async function ask(url: URL, sent: OutsideRequest, privateHosts: readonly string
     lookup: mayBePrivate ? undefined : lookUpPublic,
     // A connection that is kept would be used again without a look at its address.
     agent: false,
-    signal,
+    signal: whole,
   })
   try {
-    const [response] = (await once(request.end(sent.body), 'response', { signal })) as [IncomingMessage]
+    const [response] = (await once(request.end(sent.body), 'response', { signal: beginning })) as [IncomingMessage]
     // Later errors reach whoever reads the body; for one that nobody reads they would end the server.
     request.on('error', () => {})
     return response.on('error', () => {})

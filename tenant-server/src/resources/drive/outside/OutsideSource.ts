@@ -41,6 +41,9 @@ export const LIMITS = {
   file: { timeout: 10 * 60_000, limit: LARGEST_UPLOAD },
 }
 
+/** A browser has six connections to its school, which pictures of another one that hangs would all take. */
+export const SHOWN_FILE = { ...LIMITS.file, patience: 10_000 }
+
 /** Where pages load a file of an outside source. */
 export function fileAddress(
   { origin }: Call,

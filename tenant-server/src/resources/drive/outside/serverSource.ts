@@ -8,7 +8,7 @@ import { refusal } from '../../../http/refusal.ts'
 import type { Call } from '../../../http/resource.ts'
 import type { OutsideRequest } from '../../../outside/fetchOutside.ts'
 import { exportedKinds } from './exportedKinds.ts'
-import { fileAddress, LIMITS, type OutsideSource, readAnswer, type UserCall } from './OutsideSource.ts'
+import { fileAddress, LIMITS, type OutsideSource, readAnswer, SHOWN_FILE, type UserCall } from './OutsideSource.ts'
 
 /** How this server gets into another one. */
 export interface ServerAccess {
@@ -141,10 +141,10 @@ export function serverSource(call: UserCall, sourceType: string, topId: string, 
       return { ...item, assessmentSections: activities && [{ activities }] }
     },
     export: (path) => ask(path, LIMITS.file),
-    show: (path) => ask(path, LIMITS.file),
+    show: (path) => ask(path, SHOWN_FILE),
     download(resourceId, isThumbnail) {
       const query = new URLSearchParams({ resourceId, ...(isThumbnail && { resourceFileType: 'THUMBNAIL' }) })
-      return ask(`/resource/downloadResourceFile?${query}`, LIMITS.file)
+      return ask(`/resource/downloadResourceFile?${query}`, SHOWN_FILE)
     },
   }
 }
