@@ -618,6 +618,18 @@ test("a dark background frees the theme's titles of their dark colour", async ()
   expect(contents()).toEqual([text('#3d2b57'), text('#aa0000')])
 })
 
+test("a hint on the teacher's own background has the colour that the words will have", async () => {
+  const title = { fontColor: '#3d2b57', placeholder: 'titleTpl', placeholderColor: '#8a8698' }
+  const theme = { id: 'light', name: 'Light', content: { title: { elements: { title } } } }
+  vi.spyOn(LessonPersistence, 'getThemeById').mockResolvedValue(theme)
+  vi.spyOn(LessonPersistence, 'createTheme').mockResolvedValue('own')
+  const { manager, raise } = open()
+  await raise(LESSON_EVENT.THEME_CHANGED, { themeId: { backgroundColor: 'steelblue' } })
+  await raise(CARD_EVENT.ADD, { cardType: 'TEACHER', index: 2, card: { id: 'new', layoutName: 'title' } })
+  const [hint] = findCardById(manager.lesson, 'new')!.components
+  expect(hint!.blob.content).toContain('<span style="color: inherit;">Click to add a title</span>')
+})
+
 test('undo passes over what was typed and deleted again at once', async () => {
   const { manager, raise } = open()
   const type = (value: string) =>

@@ -84,12 +84,15 @@ async function findTheme(wanted: EditData['themeId']): Promise<LessonTheme> {
   return { ...theme, id: await LessonPersistence.createTheme(theme.name, theme) }
 }
 
-/** The blank theme's own colours go where they couldn't be read: the text then takes one that the card suits. */
+/**
+ * The blank theme's own colours go where they couldn't be read: the text then takes one that the card suits. Its hints were
+ * pale on another ground, so they have the colour of the words.
+ */
 function readableElements({ elements = {} }: ThemeTemplate, ground: string | undefined): ThemeTemplate['elements'] {
   return Object.fromEntries(
-    Object.entries(elements).map(([name, { fontColor, ...element }]) => [
-      name,
-      isLostOn(ground, fontColor) ? element : { ...element, fontColor },
-    ]),
+    Object.entries(elements).map(([name, { fontColor, ...others }]) => {
+      const element = { ...others, placeholderColor: 'inherit' }
+      return [name, isLostOn(ground, fontColor) ? element : { ...element, fontColor }]
+    }),
   )
 }
