@@ -174,11 +174,15 @@ export class ResourceListView extends PagedListView implements ListSettings {
         this.trigger(EVENTS.SEARCH_COMPLETE, { query: words, count })
       }
       const { data: rows, totalElements } = this._processListNode(answer)
+      // The web doesn't know its last page, and some search servers begin again behind it.
+      const isUncounted = answer.totalElements === undefined
+      const repeats = isUncounted && page > 1 && rows.length > 0 && rows.every(({ id }) => this.findItemById(id))
       // Outside sources choose their own page size, and only tell whether more follows.
       const read = page * pageSize
       return {
         data: rows,
-        totalElements: answer.hasNextPage ? Math.max(totalElements, read + 1) : Math.min(totalElements, read),
+        totalElements:
+          answer.hasNextPage && !repeats ? Math.max(totalElements, read + 1) : Math.min(totalElements, read),
       }
     } catch (error) {
       if (source === this.source) {
