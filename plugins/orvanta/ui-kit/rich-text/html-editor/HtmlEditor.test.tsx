@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { NodeSelection } from 'prosemirror-state'
 import { act, createRef } from 'react'
 import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
@@ -17,6 +18,7 @@ import { bindEditor } from './bindEditor.ts'
 import { EditorConfigurations, type EditorKind } from './EditorConfigurations.ts'
 import type { HtmlEditor } from './HtmlEditor.ts'
 import { PROMPT_ANSWER_CHANGE, PROMPT_TEXT_CHANGE, type PromptMap } from './plugins/cloze.ts'
+import { closeDialog } from './plugins/equationedit.ts'
 import { RichTextField, type RichTextFieldProps } from './RichTextField.tsx'
 import type { BoundElement } from './richTextBinding.ts'
 import { readAddress, setLink } from './tools/editLink.ts'
@@ -144,6 +146,17 @@ test('with formatAll a caret stands for the whole text, and comes back', () => {
   selectIn(editor, 1, 2)
   editor.execCommand('italic')
   expect(editor.getData()).toBe('<p><strong><em>a</em>b</strong></p><p><strong>c</strong></p>')
+})
+
+test('whoever leaves the formula window without a change writes on behind the formula', () => {
+  const editor = open('assignmentInstructionsEditor', 'a<span class="mathquill-embedded-latex">y</span>b')
+  const { doc, tr } = editor.state
+  editor.hasFocus = true
+  editor.view.dispatch(tr.setSelection(NodeSelection.create(doc, 2)))
+  editor.execCommand('equationEdit')
+  closeDialog(editor)
+  write(editor)
+  expect(editor.getData()).toMatch(/^<p>a<span.*>y<.*span>xb<.p>$/)
 })
 
 test('a table without its only row is gone', () => {

@@ -1,6 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { selectedFormula } from '../../core/insertMath.ts'
 import { schema } from '../../core/schema.ts'
+import { select } from '../../core/selectedBlocks.ts'
 import { EquationEditorWindow } from '../../math/EquationEditorWindow.tsx'
 import type { HtmlEditor } from '../HtmlEditor.ts'
 import { item } from '../tools/basics.ts'
@@ -42,6 +43,9 @@ function equationEdit(editor: HtmlEditor): void {
   })
   window.bind('onClosed', () => {
     windows.delete(editor)
+    const { state } = editor
+    // What is typed next would take the place of a formula that stays selected.
+    if (selectedFormula(state)) editor.setState(select(state, state.selection.to))
     editor.unlockSelection()
   })
   void window.render().then(() => window.showDialog())
