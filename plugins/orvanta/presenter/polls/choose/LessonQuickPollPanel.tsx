@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
+import { currentPlace } from '#ui-kit/focus/keepFocus.ts'
 import { OVOCMHeaderAction } from '../../open-class/blocks/actions.tsx'
 import { OPTION_COUNT, type PollKind, type ScaleKind } from '../service/pollKinds.ts'
 import { listLetters } from '../service/pollOptions.ts'
@@ -81,7 +82,7 @@ export function LessonQuickPollPanel(props: QuickPollPanelProps) {
           {failure}
         </p>
       )}
-      <div inert={isLoading}>
+      <div key={show} ref={takeLostFocus} tabIndex={-1} inert={isLoading}>
         {show === POLL_TYPES ? (
           <OVOCMQuickPollOptions labels={labels} onPollOptionClick={handleKindDidClick} />
         ) : (
@@ -102,6 +103,11 @@ export function LessonQuickPollPanel(props: QuickPollPanelProps) {
       {isLoading && <LoadingSpinner wrapperCls="ov-quick-poll-panel__loading" />}
     </section>
   )
+}
+
+/** The button that was clicked is gone with its step, and Escape is heard only where the focus is. */
+function takeLostFocus(step: HTMLElement | null): void {
+  if (!currentPlace()) step?.focus({ preventScroll: true })
 }
 
 /** @public */
