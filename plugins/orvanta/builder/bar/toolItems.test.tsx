@@ -95,6 +95,16 @@ test('a colour that is picked while nothing is selected is for the next text, an
   expect(next()).toEqual(['', 'transparent'])
 })
 
+test('a colour that is picked in an empty text is also for the next one, as this may be left empty', async () => {
+  await showBar()
+  const editor = editText('<p>|</p>')
+  await press('Text Color', '#ff0000')
+  expect([...currentStyles(editor.editorState)]).toEqual(['color_#ff0000'])
+  expect(getDefaultTextStyle('color')).toBe('#ff0000')
+  await press('Text Color', '#000000')
+  expect(getDefaultTextStyle('color')).toBe('')
+})
+
 test('a colour that is picked for words is not for the next text', async () => {
   await showBar({ selectedComponents: [component('a', 'shape', { blob: { content: '<p>STOP</p>' } })] })
   await press('Text Color', '#ffffff', 'Text Background Color', '#ffff32')

@@ -9,6 +9,7 @@ import {
   type EditorState,
   getDefaultTextStyle,
   hasInlineStyle,
+  isEmptyContent,
   retrieveCustomStyle,
   setDefaultTextStyle,
   setInlineStyle,
@@ -21,7 +22,7 @@ import type { ToolButtonProps } from '../base/ToolItem.tsx'
 import { showColor } from '../style/ComponentFill.tsx'
 import { TextToolItem } from './TextToolItem.tsx'
 
-/** Picks the value of its `inlineStyle` for one text: the one at hand, or else the next. */
+/** Picks the value of its `inlineStyle` for one text: the one at hand, or the next while that has no words. */
 class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }> {
   getCurrentColor(): string {
     const style = this.editorState && retrieveCustomStyle(currentStyles(this.editorState), this.property)
@@ -30,7 +31,7 @@ class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }> {
 
   handleColorPaletteDidClick = (picked: string): void => {
     const color = picked === this.plainColor ? '' : picked
-    if (!this.editorState) setDefaultTextStyle(this.property, color)
+    if (!this.editorState || isEmptyContent(this.editorState.doc)) setDefaultTextStyle(this.property, color)
     const isPlainInk = !color && this.property === CUSTOM_STYLES.COLOR
     this.changeText((state) => (isPlainInk ? setPlainInk(state, picked) : setInlineStyle(state, this.property, color)))
   }

@@ -155,8 +155,10 @@ describe('the look that the tools show', () => {
     expect(styleAsNew(own)).toBe(`${sized('One <strong>two</strong>')}${sized('three').replace('36', '9')}`)
   })
 
-  test('has a colour that was picked ahead in one text only', async () => {
+  test('has a colour that was picked ahead in one text only, the first that gets words', async () => {
     for (const name of ['color', 'background-color']) setDefaultTextStyle(name, '#ff0000')
+    await open(componentOf('new', 'text'), { reportsAtOnce: true })
+    await act(() => EditorStateStore.blurCurrentEditor())
     const inRed = sized('Hi').replace('Sans', 'Sans; color: #ff0000; background-color: #ff0000')
     for (const expected of [inRed, sized('Hi')]) {
       await open(componentOf('new', 'text'), { reportsAtOnce: true })

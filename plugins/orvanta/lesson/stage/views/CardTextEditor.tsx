@@ -68,8 +68,6 @@ export class CardTextEditor
       unregister()
       listening.abort()
     }
-    // They were picked for this text alone, which has taken them over.
-    for (const color of [CUSTOM_STYLES.COLOR, CUSTOM_STYLES.BACKGROUND_COLOR]) setDefaultTextStyle(color, '')
     EditorStateStore.setFocusInstance(this)
     EditorStateStore.updateState(this.editorState)
     this.goToPress()
@@ -145,6 +143,7 @@ export class CardTextEditor
     this.timer = undefined
     if (!this.editorState.doc.eq(this.stored)) {
       this.stored = this.editorState.doc
+      if (!isEmptyContent(this.stored)) forgetPickedColors()
       const html = convertToHTML(this.editorState)
       this.underWay.push(html)
       const { seen } = this
@@ -188,6 +187,11 @@ export class CardTextEditor
       </div>
     )
   }
+}
+
+/** They were picked for one text alone, which has words now. */
+function forgetPickedColors(): void {
+  for (const color of [CUSTOM_STYLES.COLOR, CUSTOM_STYLES.BACKGROUND_COLOR]) setDefaultTextStyle(color, '')
 }
 
 function openText(
