@@ -9,6 +9,7 @@ import { root } from '#strings/root.ts'
 import { LARGEST_UPLOAD } from '#tenant-server/contract/paths.ts'
 import { rubricOf } from '#tenant-server/src/resources/assignments/testAssignments.ts'
 import { dataOf } from '#tenant-server/src/resources/classes/testClasses.ts'
+import type { RichTextResourcePicker } from '../choosers/RichTextResourcePicker.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import { DriveItemForm } from './DriveItemForm.tsx'
 
@@ -48,6 +49,23 @@ test('whoever chooses a cover that the school refuses reads how large one may be
   vi.spyOn(FetchClient, 'upload').mockRejectedValue(new Error('too large'))
   await chooseCover()
   await vi.waitFor(() => expect(document.body.textContent).toContain(`at most ${LARGEST_UPLOAD / 2 ** 20} MB`))
+})
+
+test('a notebook’s page takes headings, and pictures from the drive', async () => {
+  const { signIn } = await openTestPage()
+  await signIn()
+  const form = new DriveItemForm({ item: { id: 'a', objectType: 'NOTE', name: 'Day 1' } })
+  const prompted = vi.fn<(request: { panel: RichTextResourcePicker }) => void>()
+  form.bind(form.EVENTS.PROMPT, prompted)
+  await form.render(document.body)
+  onTestFinished(() => form.destroy())
+  const tool = (name: string) => document.querySelector<HTMLButtonElement>(`.toolbar-group [title="${name}"]`)
+  await vi.waitFor(() => expect(tool('Paragraph Format')?.disabled).toBe(false))
+  tool('Add Resource')?.click()
+  await vi.waitFor(() => expect(prompted).toHaveBeenCalled())
+  const { panel } = prompted.mock.lastCall![0]
+  panel.trigger(panel.EVENTS.RESOURCE_SELECT, { htmlValue: '<img src="/fundara/resource/b">' })
+  expect(form.getFormValue()).toMatchObject({ noteContent: expect.stringContaining('/fundara/resource/b') })
 })
 
 async function chooseCover(): Promise<DriveItemForm> {

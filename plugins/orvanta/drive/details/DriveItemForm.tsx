@@ -260,6 +260,7 @@ export class DriveItemForm extends FormPanel {
         error={this.errors[field]}
         onChange={this.proxy(this._onFormChanged)}
         onUpload={this.proxy(this._onCoverChosen)}
+        onPrompt={this.proxy(this.prompt)}
         onBlur={() => this.validateFormOnBlur && this.validate([field])}
       />
     ))

@@ -29,11 +29,13 @@ interface PropertyFieldProps {
   onBlur?: () => void
   /** A cover is on its way. The promise tells whether it has come. */
   onUpload?: (coming: Promise<boolean>) => void
+  /** Shows a panel that a field opens. */
+  onPrompt?: RichTextFieldProps['onPrompt']
 }
 
 /** One field of an item's properties. */
 export function PropertyField(props: PropertyFieldProps): ReactNode {
-  const { field, values, error, onChange, onBlur, onUpload } = props
+  const { field, values, error, onChange, onBlur, onUpload, onPrompt } = props
   const texts = { ...lang.drive.details.form, ...props.texts }
   const change = (value: unknown) => onChange({ [field]: value })
   const text = (label: string, more: Partial<Parameters<typeof TextField>[0]>) => (
@@ -69,9 +71,18 @@ export function PropertyField(props: PropertyFieldProps): ReactNode {
     case 'description':
       return text(texts.descriptionLbl, { maxLength: 20_000, isMultiline: true })
     case 'notes':
-      return <RichField label={texts.notesLbl} rows={4} value={values.notes} onChange={change} />
+      return <RichField editor="learnerNotes" label={texts.notesLbl} rows={4} value={values.notes} onChange={change} />
     case 'noteContent':
-      return <RichField label={texts.noteContentLbl} rows={12} value={values.noteContent} onChange={change} />
+      return (
+        <RichField
+          editor="notebookBuilder"
+          label={texts.noteContentLbl}
+          rows={12}
+          value={values.noteContent}
+          onChange={change}
+          onPrompt={onPrompt}
+        />
+      )
     case 'duration':
       return text(texts.durationLbl, { type: 'number', min: 0 })
     case 'subject':
@@ -127,12 +138,12 @@ export function StandardsField(props: ValueProps<Standard[]>) {
 
 const loadRichTextField = () => import('#ui-kit/rich-text/html-editor/RichTextField.tsx')
 
-function RichField({ label, rows, value, onChange }: ValueProps<string> & { label: string; rows: number }) {
+type RichFieldProps = ValueProps<string> & Pick<RichTextFieldProps, 'editor' | 'rows' | 'onPrompt'> & { label: string }
+
+function RichField({ label, onChange, ...field }: RichFieldProps) {
   const props: RichTextFieldProps = {
-    editor: 'learnerNotes',
+    ...field,
     'aria-label': label,
-    rows,
-    value,
     onChange: (event) => onChange(event.getData()),
   }
   return <Field label={label}>{() => <Bundle load={loadRichTextField} props={props} />}</Field>

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { findUserByLogin } from '../../auth/users.ts'
 import { startTestServer } from '../../testServer.ts'
-import { classIdOf, DENIED, dataOf } from '../classes/testClasses.ts'
+import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { describeEntry } from '../drive/core/toWire.ts'
 
@@ -145,6 +145,25 @@ test('pictures from outside the school stay in a student’s notes, and whoever 
   const reader = { db: server.db, now: 0, user: findUserByLogin(server.db, 'teacher')! }
   const shown = JSON.stringify(describeEntry(reader, findEntry(server.db, notebookId)!))
   expect([shown.includes('example.com'), shown.includes('/fundara/resource/b')]).toEqual([false, true])
+})
+
+test('a picture on a page opens for colleagues once the notebook is shared, and in their copy when that has gone', async () => {
+  const server = await startTestServer()
+  const [teacher, colleague] = [await server.signIn('teacher'), await server.signIn('teacher2')]
+  const ownerId = idOf(server.db, 'teacher')
+  const picture = server.files.add('<svg/>', { type: 'image/svg+xml', name: 'Star.svg', ownerId })
+  const path = `/resource/downloadResourceFile?resourceId=${picture.id}`
+  const names = { name: 'Fractions', sectionName: 'One', pageName: 'a' }
+  const { id } = await dataOf<{ id: string }>(teacher, 'POST /notebook/createNotebook', names)
+  const note = { name: 'b', ...withText(`<p><img src="/fundara${path}"></p>`) }
+  await dataOf(teacher, 'POST /notebook/saveNote', { notebookId: id, note })
+  const open = async () => (await colleague.download(path)).status
+  expect(await open()).toBe(403)
+  await dataOf(teacher, 'POST /drive/share', { idList: [id], sharing: 'EVERYONE' })
+  expect(await open()).toBe(200)
+  await dataOf(colleague, 'POST /drive/copy', { idList: [id] })
+  await dataOf(teacher, 'POST /drive/delete', [{ id }])
+  expect(await open()).toBe(200)
 })
 
 test('a student’s script can’t go on adding empty sections, each of which makes every change slower', async () => {
