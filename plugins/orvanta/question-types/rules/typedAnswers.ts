@@ -95,8 +95,8 @@ const MEANINGS: [written: RegExp, meant: string][] = [
 
 /** What a number on the line may mean, unless it is the index of an x₂ or m₂. So each is tried alone, too. */
 const NUMBERS: typeof MEANINGS = [
-  // 3x4
-  [/(\d\)?)\s*x(?=\s*\d)/gi, '$1*'],
+  // 3x4 and 2³x3²
+  [/(\d[)}⁰¹²³⁴-⁹⁻]*)\s*x(?=\s*\d)/gi, '$1*'],
   // 20 m2, 9.81 m/s2 and the Km2 of a phone, but not A=s2
   [new RegExp(`((?:^|[\\d.*·/({},;] ?|[^+−-] |kg|N)(?:${LENGTH})|(?:/|\\}\\{)[sс]) ?([23])(?!\\d)`, 'giu'), '$1^($2)'],
   // But beside m/s2, the m2 of F = m2*a may be a mass.
@@ -157,10 +157,10 @@ function withoutNumbers(typed: string, accepted: string): string {
 }
 
 /** An index behind its letter, number or bracket. But a_{n+1} has to be typed as one, as an+1 is a_n + 1. */
-const INDEX = /(log(?=_)|\d+|[\p{L})\]])([₀-₉]+|_\p{L}\d*|_\d[\d.,]*|_\((?!\p{L}+[-+])[^()]*\))/gu
+const INDEX = /(log(?=_)|\d+|[\p{L}∫)\]])([₀-₉]+|_\p{L}\d*|_\d[\d.,]*|_\((?!\p{L}+[-+])[^()]*\))/gu
 /** One that can't be a factor on the line, as the a of m_a can. */
 const CLEAR_INDEX =
-  /(K(?=_\p{L})|^\p{L}(?=_\p{L}=)|(?:\d+|[\p{L})\]])(?=[₀-₉]|_\(\p{L}{3,}\)))([₀-₉]+|_\p{L}|_\(\p{L}+\))/gu
+  /(K(?=_\p{L})|^\p{L}(?=_\p{L}=)|(?:\d+|[\p{L}∫)\]])(?=[₀-₉]|_\(\p{L}{3,}\)))([₀-₉]+|_\p{L}|_\(\p{L}+\))/gu
 
 /** What the key lowers, and what was clearly typed small. The longest come first, as E_k1 begins with E_k. */
 function findIndices(typed: string, key: string): Index[] {
