@@ -32,7 +32,7 @@ async function choose(page: Page, ...names: string[]): Promise<void> {
 }
 
 scenario('a turned and flipped rectangle is sized from its opposite corner', async ({ visit }) => {
-  const page = await visit({ as: 'teacher' })
+  const page = await visit({ as: 'teacher', touch: true })
   const lesson = await storeLesson(page, [shape('box', 'rect', { left: 280, top: 220, width: 240, height: 160 })])
   const stored = async () => (await storedComponents(page, lesson))[0]!.styles
   await openStage(page, lesson)
@@ -62,13 +62,52 @@ scenario('a turned and flipped rectangle is sized from its opposite corner', asy
     await pointOf(handle(page, 'resize-anchor-BR')),
   ]
   const goal = { x: corner.x + 90, y: corner.y + 40 }
-  // A hand that is 15 pixels off still has the handle.
-  await mouseDrag(page, { x: corner.x + 15, y: corner.y }, { x: goal.x + 15, y: goal.y })
+  // A finger that is 15 pixels off still has the handle.
+  await fingerDrag(page, { x: corner.x + 15, y: corner.y }, { x: goal.x + 15, y: goal.y })
   await expect.poll(async () => (await stored()).width).toBeGreaterThan(260)
   expect(await pointOf(handle(page, 'resize-anchor-TL'))).toEqual(near(fixed))
   expect(await pointOf(handle(page, 'resize-anchor-BR'))).toEqual(near(goal))
   const middle = { x: (fixed.x + goal.x) / 2, y: (fixed.y + goal.y) / 2 }
   expect(await pointOf(componentOn(page, 'box'))).toEqual(near(middle))
+})
+
+scenario('beside a handle, a press goes to what is seen there', async ({ visit }) => {
+  const page = await visit({ as: 'teacher' })
+  const boxes: Record<string, number[]> = {
+    square: [100, 100, 150, 150],
+    ball: [260, 100, 150, 150],
+    plate: [100, 400, 240, 100],
+    word: [110, 420, 220, 60],
+  }
+  const stylesOf = (id: string) => {
+    const [left, top, width, height] = boxes[id]!
+    return { left, top, width, height }
+  }
+  const lesson = await storeLesson(page, [
+    shape('square', 'rect', stylesOf('square')),
+    shape('ball', 'circle', stylesOf('ball')),
+    shape('plate', 'rect', stylesOf('plate')),
+    { id: 'word', type: 'text', blob: { content: '<p>Rome</p>' }, styles: stylesOf('word') },
+  ])
+  const toTens = (length: unknown) => 10 * Math.round(Number(length) / 10)
+  const stored = async () =>
+    Object.fromEntries(
+      (await storedComponents(page, lesson)).map(({ id, styles: { left, top, width, height } }) => [
+        id,
+        [left, top, width, height].map(toTens),
+      ]),
+    )
+  await openStage(page, lesson)
+
+  for (const [selected, x, y, pressed] of [
+    ['ball', 246, 246, 'square'],
+    ['word', 225, 494, 'plate'],
+  ] as const) {
+    await componentOn(page, selected).click()
+    await mouseDrag(page, await onCard(page, x, y), await onCard(page, x, y + 50))
+    boxes[pressed]![1]! += 50
+    await expect.poll(stored).toEqual(boxes)
+  }
 })
 
 scenario(

@@ -60,13 +60,26 @@ export function listenToPresses(card: Element, layer: Element, interaction: Stag
       interaction.openMenu(component, { clientX, clientY })
   }
 
+  /** Beside a handle only a finger has it: a mouse's press is told again, to what is seen there. */
+  function pressWhatIsSeen(press: MouseEvent): void {
+    const { target, clientX, clientY } = press
+    if (!(target instanceof Element) || !layer.contains(target) || !isForFingers(target)) return
+    press.stopImmediatePropagation()
+    const seen = document.elementsFromPoint(clientX, clientY).find((element) => !isForFingers(element))
+    if (seen?.dispatchEvent(new MouseEvent(press.type, press)) === false) press.preventDefault()
+  }
+
   const listening = new AbortController()
+  // Before anybody on the page hears of it.
+  window.addEventListener('mousedown', pressWhatIsSeen, { capture: true, signal: listening.signal })
   for (const type of ['mousedown', 'touchstart']) {
     card.addEventListener(type, handlePress, { passive: false, signal: listening.signal })
   }
   card.addEventListener('contextmenu', (event) => handleMenuPress(event as MouseEvent), { signal: listening.signal })
   return () => listening.abort()
 }
+
+const isForFingers = (element: Element) => element.hasAttribute('data-for-fingers')
 
 export function componentIdOf(element: Element): string | undefined {
   return element.closest('[data-component-id]')?.getAttribute('data-component-id') ?? undefined

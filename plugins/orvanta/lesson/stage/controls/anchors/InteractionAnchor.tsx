@@ -32,7 +32,7 @@ export interface AnchorProps extends AnchorAction {
   transform?: Transform
   /** Places a handle of its own size in the region: at its origin's fractions, moved by its x and y. */
   intraregion?: Transform
-  /** What takes presses beside the handle itself, from its middle. */
+  /** What takes a finger's presses beside the handle itself, from its middle. */
   hit?: Box
   fill?: string
   stroke?: string
@@ -82,13 +82,15 @@ export function InteractionAnchor(anchor: AnchorProps) {
     <>
       {hit && (
         <rect
-          {...handlers}
+          className={handlers.className}
+          onTouchStart={handlers.onTouchStart}
+          data-for-fingers=""
           x={box.x + w / 2 + hit.left}
           y={box.y + h / 2 + hit.top}
           width={hit.width}
           height={hit.height}
           fill="transparent"
-          style={style}
+          style={{ pointerEvents }}
         />
       )}
       {type === ANCHOR_TYPES.ROUND ? (
