@@ -4,7 +4,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { type ListedItem, prepareItem } from '../list/prepareItem.ts'
 import { ResourceThumb } from '../list/ResourceThumb.tsx'
 import type { PreviewItem } from '../previews/PreviewItem.ts'
-import { isOfKind } from '../services/componentTypes.ts'
+import { withItsServer } from '../services/ItemService.ts'
 
 interface ItemPreviewProps {
   item: ListedItem
@@ -22,14 +22,11 @@ export function ItemPreview({ item, isFull = false, onPageDidChange, onTabDidCha
   // biome-ignore lint/correctness/useExhaustiveDependencies: a preview lives as long as its item, whoever listens
   useEffect(() => {
     let isWanted = true
-    // Another server lists our own kinds without what is in them.
-    const hasContent = !(item.external && isOfKind(item.objectType, 'ORVANTA'))
-    setPreview(hasContent ? undefined : null)
-    if (!hasContent) return
+    setPreview(undefined)
     const props = { config: { fullPreview: isFull, onPageDidChange, onTabDidChange } }
     import('../previews/DrivePreviewFactory.tsx')
       .then(({ DrivePreviewFactory }) =>
-        DrivePreviewFactory.retrievePreviewInstance(toPreviewRecord(item), isFull, props),
+        DrivePreviewFactory.retrievePreviewInstance(withItsServer(toPreviewRecord(item)), isFull, props),
       )
       .catch((error) => ErrorLog.error('ItemPreview -> load', error))
       .then((element) => isWanted && setPreview(element ?? null))

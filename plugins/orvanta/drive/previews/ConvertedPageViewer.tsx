@@ -29,7 +29,7 @@ export class ConvertedPageViewer extends ItemView<PreviewItem & { initialCardNum
     return (
       <PageViewer
         key={this.loads}
-        basePageUrl={Environment.url + pagesPath(id)}
+        basePageUrl={(item.serverDomain || Environment.url) + pagesPath(id)}
         total={item.convertedPages}
         fileUrl={item.formattedURL ? Environment.getMappedURL(item.formattedURL) : Environment.url + downloadPath(id)}
         contentOnly={isExternal}

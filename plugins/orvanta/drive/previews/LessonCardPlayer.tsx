@@ -10,7 +10,6 @@ import type { PreviewProps } from './PreviewItem.ts'
 import { ItemView } from './viewOf.tsx'
 
 export type PreviewedLesson = NonNullable<LessonCardPreviewerProps['itemData']> & {
-  serverDomain?: string
   /** The card that was on show where this preview was opened from, counted from 1. */
   initialCardNumber?: number
 }

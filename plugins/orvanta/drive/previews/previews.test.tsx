@@ -64,6 +64,7 @@ test.each<[PreviewItem, string]>([
     'https://far.example/fundara/resource/i/index.html',
   ],
   [{ objectType: 'FLIPCHART', driveEntryId: 'd' }, `${PAGE}d&pageNumber=1`],
+  [{ objectType: 'PDF', serverDomain: 'https://far.example' }, `https://far.example${PAGE}o&pageNumber=1`],
   [{ objectType: 'AS3A' }, '/images/marketplace/ResourcePack.png'],
   [{ objectType: 'SMART_NOTEBOOK', thumbnailResourceUrl: `${FILE}&resourceFileType=THUMBNAIL` }, FILE],
   [{ objectType: 'BEHAVIORAL_BADGE', badgeImageData: 'data:image/png;base64,AA' }, 'data:image/png;base64,AA'],
@@ -205,13 +206,13 @@ test('a notebook pages through its sections and notes', async () => {
 
 test('an item of another server takes its files from there, in a copy', () => {
   const lesson = {
-    serverDomain: 'https://far.example/fundara',
+    serverDomain: 'https://school.example/fundara/resource/outsideFile/far',
     a: FILE,
     b: `url(${FILE})`,
     c: `<img src="${FILE}">`,
     d: `https://x.example${FILE}`,
   }
-  const far = `https://far.example${FILE}`
+  const far = `${lesson.serverDomain}${FILE}`
   expect(ItemService.updateExternalLessonComponents(lesson)).toEqual({
     ...lesson,
     a: far,

@@ -14,9 +14,9 @@ export const ItemService = {
   updateExternalAssessmentAssets: withItsServer,
 }
 
-/** A copy whose files are fetched from the server that it lives on, wherever in it their addresses stand. */
-function withItsServer<Item extends { serverDomain?: string }>(item: Item): Item {
-  if (!item.serverDomain || !URL.canParse(item.serverDomain)) return item
-  const { origin } = new URL(item.serverDomain)
-  return JSON.parse(JSON.stringify(item).replace(/["'(](?=\/fundara\/)/g, (before) => before + origin))
+/** A copy whose files are fetched by way of its `serverDomain`, wherever in it their addresses stand. */
+export function withItsServer<Item extends { serverDomain?: string }>(item: Item): Item {
+  const { serverDomain } = item
+  if (!serverDomain) return item
+  return JSON.parse(JSON.stringify(item).replace(/["'(](?=\/fundara\/)/g, (before) => before + serverDomain))
 }

@@ -9,6 +9,10 @@ const { TENANT_COMMUNITY, USER_REPO } = SOURCE_TYPES
 
 export { downloadPath, thumbnailPath }
 
+/** The address at our own server behind which another school's own addresses open, for those who look at what it has. */
+export const otherSchoolAddress = (repoId: string): string =>
+  `${Environment.url || location.origin}/fundara/resource/outsideFile/${encodeURIComponent(repoId)}`
+
 /** Where a resource's file is: from the page's own host when `relative`, else with the server's address. */
 export function resourceAddress(
   resource: RawResource,

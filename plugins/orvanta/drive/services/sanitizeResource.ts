@@ -5,7 +5,7 @@ import { parseHtml } from '#foundation/utils/parseHtml.ts'
 import { getComponentType, isOfKind } from './componentTypes.ts'
 import type { DriveResource, Provider, RawResource } from './DriveResource.ts'
 import { providerRegistry } from './providerRegistry.ts'
-import { resourceAddress, thumbnailAddress } from './resourceAddresses.ts'
+import { otherSchoolAddress, resourceAddress, thumbnailAddress } from './resourceAddresses.ts'
 
 const { MICRO_COMMUNITY, TENANT_COMMUNITY, USER_REPO } = SOURCE_TYPES
 
@@ -40,10 +40,7 @@ export function sanitizeResource(
   const ownAddress = resourceAddress(resource, true)
   resource.url = raw.url || (objectType === 'CATEGORY' || objectType === 'MICRO_COMMUNITY' ? '' : ownAddress)
   resource.canDownload = resource.external || (owner && Environment.getMappedURL(ownAddress).includes(Environment.url))
-  if (serverRepoId) {
-    Object.assign(resource, { serverRepoId, provider })
-    resource.serverDomain = providerRegistry.repositories.get(serverRepoId)?.domain ?? ''
-  }
+  if (serverRepoId) Object.assign(resource, { serverRepoId, provider, serverDomain: otherSchoolAddress(serverRepoId) })
   if (isOfKind(objectType, 'IMAGE', 'VIDEO', 'DOCUMENT', 'WEBPAGE', 'FLIPCHART'))
     addThumbnails(resource, raw, serverRepoId)
   if (raw.objectType === 'ASSESSMENT' && raw.description)

@@ -26,7 +26,7 @@ const LearnerCardView = lazyPart(() => import('../card/LearnerCardView.tsx'))
 
 export interface LessonCardPreviewerProps {
   /** The lesson, stored or decoded. */
-  itemData?: { cards?: NewCard[] }
+  itemData?: { cards?: NewCard[]; serverDomain?: string }
   /** The card to show, counted from 0 without the sections. */
   currentIdx?: number
   /** The most that a card may take; by default the room that there is. */
@@ -116,6 +116,7 @@ const NO_ROOM = { width: 0, height: 0 }
 const asItIs = (room: Size) => room
 
 function ShownCard({
+  itemData,
   card,
   height,
   context,
@@ -131,7 +132,7 @@ function ShownCard({
   // A poll that isn't running has only its picture to show.
   const Renderer = CardRendererFactory.create(card.type === CARD_TYPE.POLL ? CARD_VIEW_MODE.THUMB : mode, card.type)
   const style = { '--ratio': size.width / size.height, '--highest': height && `${height}px` } as CSSProperties
-  const urlPrefix = context === 'marketplace' ? AppConfig.getMarketplaceUrl() : undefined
+  const urlPrefix = context === 'marketplace' ? AppConfig.getMarketplaceUrl() : itemData?.serverDomain
   return (
     <div ref={box} className={clsx('ov-card-previewer__card', isShapeless(opened) && 'mod-shapeless')} style={style}>
       {isHandout ? (

@@ -1,7 +1,6 @@
 import { type ReactNode, type Ref, Suspense } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
-import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { MissingContent } from '#ui-kit/elements/states/MediaPlaceholder.tsx'
 import { STANDARD_CARD_SIZE } from '../../model/cardSizes.ts'
@@ -15,8 +14,9 @@ import { toPixels } from '../geometry/toPixels.ts'
 export function LearningActivityComponentView({ ref, ...view }: ViewProps & { ref?: Ref<Photographable> }) {
   const { model, mode, interactiveEnable = false, sneakPeekEnable } = view
   const { learningActivityId: id = '', desktopLessonFolder } = model.blob
-  const base = view.context === 'marketplace' ? AppConfig.getMarketplaceUrl() : ''
-  const { value: data, hasFailed } = useLoaded(id, () => guests.loadActivity(id, base, desktopLessonFolder))
+  const { value: data, hasFailed } = useLoaded(id, () =>
+    guests.loadActivity(id, view.urlPrefix ?? '', desktopLessonFolder),
+  )
   const size = {
     width: toPixels(model.styles.width) ?? STANDARD_CARD_SIZE.width,
     height: toPixels(model.styles.height) ?? STANDARD_CARD_SIZE.height,
