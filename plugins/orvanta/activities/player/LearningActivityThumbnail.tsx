@@ -36,6 +36,14 @@ export function LearningActivityThumbnail({ data, width, height, isListed }: Lea
   )
 }
 
-export function StoredActivityThumbnail({ activity }: { activity: LearningActivityRecord }) {
-  return <LearningActivityThumbnail data={LearningActivityCodec.decodeFromDBWithImageUrls(activity)} />
+export function StoredActivityThumbnail({
+  activity,
+}: {
+  activity: LearningActivityRecord & { serverDomain?: string }
+}) {
+  return (
+    <LearningActivityThumbnail
+      data={LearningActivityCodec.decodeFromDBWithImageUrls(activity, activity.serverDomain)}
+    />
+  )
 }

@@ -54,6 +54,7 @@ const detailedRow = row.extend({
   activityType: content,
   theme: content,
   metadata: content,
+  backgroundResourceId: content,
   activityCount: content,
   convertedPages: content,
 })
