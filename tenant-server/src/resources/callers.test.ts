@@ -7,12 +7,7 @@ import { resources } from './index.ts'
 
 /** Routes that no page or shell of ours names, by who comes to them. */
 const CALLED_BY_OTHERS = {
-  'a browser, at an address that the server has handed out': [
-    'GET /drive/outsideFile',
-    'GET /resource/outsideFile/:repoId/fundara/:path',
-    'GET /parent/invitation',
-    'POST /parent/invitation',
-  ],
+  'a browser, at an address that the server has handed out': ['GET /parent/invitation', 'POST /parent/invitation'],
   'a class page that was opened before an update': ['POST /assessmentEngine/getTempUser'],
   "a publisher's own site": ['GET /storeservice/subscription/publicKey'],
 }
