@@ -3,7 +3,7 @@ import { addSharedFolder, setMembers } from '#tenant-server/src/resources/drive/
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { readLesson } from '#tenant-server/src/resources/lessons/records.ts'
 import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
-import { findRunningOfTeacher } from '#tenant-server/src/resources/sessions/records.ts'
+import { findRunningOfTeacher, presentedIdOf } from '#tenant-server/src/resources/sessions/records.ts'
 import { menuItem, openBuilder, openCardMenu, thumbnail } from '../support/builderPage.ts'
 import { classPageOf } from '../support/classPage.ts'
 import { driveOf } from '../support/drivePage.ts'
@@ -399,6 +399,44 @@ story(
     await phone.getByText('2 / 2').waitFor()
     await play('Water', 'Science 5')
     await phone.getByRole('heading', { name: 'Water' }).waitFor()
+  },
+)
+
+story(
+  'the teacher’s phone comes back to the board’s lesson from what was presented elsewhere, and the next class is left alone',
+  async ({ school, lesson, present, visit, tolerate }) => {
+    // The board asks for the channels of the class that has ended.
+    tolerate(/ERR_INTERNET_DISCONNECTED|WebSocket|refused: event bus/)
+    const board = await present(lesson.route)
+    const phone = await visit({ as: 'teacher', screen: 'phone', touch: true, remote: true, route: '' })
+    await phone.getByRole('link', { name: 'Remote' }).click()
+    await cardOn(phone, 'Triangles')
+    const laptop = await visit({ as: 'teacher', route: '' })
+    const teacher = actorFor(school.db, 'teacher').user.id
+    const presented = () => findRunningOfTeacher(school.db, teacher, Date.now()).map(presentedIdOf)
+    const showWhiteboard = async () => {
+      await laptop.evaluate(() => location.assign('#!/presenter/instantwhiteboard'))
+      await phone.getByText('1 / 1').waitFor()
+      await laptop.getByRole('button', { name: 'Menu' }).click()
+      await laptop.getByText('Exit', { exact: true }).click()
+      await laptop.locator('.ov-lesson-presenter').waitFor({ state: 'hidden' })
+      expect(presented()).toEqual([null])
+    }
+    await showWhiteboard()
+    await board.keyboard.press('PageDown')
+    await cardOn(phone, 'Squares')
+    await phone.getByRole('button', { name: 'Next' }).click()
+    await cardOn(board, 'Circles')
+
+    await showWhiteboard()
+    await board.context().setOffline(true)
+    await board.getByText('Reconnecting…').waitFor()
+    await board.keyboard.press('PageUp')
+    await cardOn(board, 'Squares')
+    await laptop.request.post(`${school.url}/fundara/session/start`, { data: { sessionCode: 'SCNC5' } })
+    await board.context().setOffline(false)
+    await board.getByText('The class session has ended.').waitFor()
+    expect(presented()).toEqual([null])
   },
 )
 

@@ -12,11 +12,13 @@ import { leavePage } from '#foundation/routing/leavePage.ts'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
 import { Redirect } from '#foundation/routing/Redirect.tsx'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { LessonActiveCardStore } from '#lesson/commands/lessonToolStores.ts'
 import { saveLessonFile } from '#lesson/commands/saveLessonFile.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { StopsContext } from '#ui-kit/media/FilePlayer.tsx'
-import { findPresentedId, presenterRoute } from '../session/presenterRoute.ts'
+import { ClassSessionController } from '../session/ClassSessionController.ts'
+import { findPresentationRoute, findPresentedId, presenterRoute } from '../session/presenterRoute.ts'
 import { findPresentedLesson } from './findPresentedLesson.ts'
 import { LESSONS_ONLY, LessonPresenter as PresenterView } from './LessonPresenter.tsx'
 import { mayLeave } from './mayLeave.tsx'
@@ -68,6 +70,14 @@ function Presenting({ lesson, params, onOtherLesson }: PresentingProps) {
       if (params.isJoining) onOtherLesson()
       else AppRouter.replace(routeOf(CONSTANTS.PRESENTER.JOIN, params))
     })
+    // The board goes on with its lesson after something else was presented elsewhere, and left.
+    const stopNaming = reaction(
+      () => LessonActiveCardStore.card?.id,
+      () => {
+        const isOnBoard = !presentation.isRemote && !presentation.isLeft && manager?.status === 'ready'
+        if (isOnBoard && !findPresentationRoute(manager.state)) void ClassSessionController.presentAgain(lesson.id)
+      },
+    )
     const stopGuarding = params.isLocalApp
       ? undefined
       : guardLeaving(
@@ -76,6 +86,7 @@ function Presenting({ lesson, params, onOtherLesson }: PresentingProps) {
         )
     return () => {
       stopGuarding?.()
+      stopNaming()
       stopWatching()
       presentation.destroy()
     }

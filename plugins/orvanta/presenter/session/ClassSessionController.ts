@@ -1,4 +1,5 @@
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type {
   ColleagueSession,
   ConnectedUser,
@@ -43,6 +44,11 @@ export const ClassSessionController = {
   takeOver: (sessionToken: string) => post('session/takeOver', { sessionToken }),
   /** Without an id nothing is presented any more. */
   present: (lessonId?: string) => askForRecord('classroom/session/present', { lessonId }),
+  /** For a page that goes on with its lesson. Now or never: later, it would give the lesson to the next class. */
+  presentAgain: (lessonId: string) =>
+    FetchClient.post('classroom/session/present', { lessonId }, { care: 'background' }).catch((reason) =>
+      ErrorLog.warn('ClassSessionController -> presentAgain', reason),
+    ),
   /** The id of the lesson on which a lesson or an activity is presented: its own, or that of a temporary one. */
   prepareLesson: async (id: string, classId?: string | null) =>
     (await ask<{ lessonId: string }>('classroom/session/prepareLesson', { id, classId })).lessonId,
