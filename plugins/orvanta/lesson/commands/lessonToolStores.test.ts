@@ -1,5 +1,6 @@
 import { autorun } from 'mobx'
 import { expect, test } from 'vitest'
+import { getDefaultTextStyle, setDefaultTextStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
 import type { Card } from '../model/Lesson.ts'
 import { LessonActiveCardStore, LessonEditStore, LessonToolStore } from './lessonToolStores.ts'
 
@@ -29,6 +30,12 @@ test('the last drawing pen and its colour outlast the eraser and recognition', (
   LessonToolStore.setPenColor('#ff0000')
   expect(LessonToolStore).toMatchObject({ penPenMode: 'HIGHLIGHTER', hwrPenMode: 'MATH_RECOGNITION' })
   expect(LessonToolStore.penPenColor).toBe('#33ffff')
+})
+
+test('a colour that was picked for a text in the builder stays there, as the board has no tool to take it back', () => {
+  setDefaultTextStyle('color', '#ff0000')
+  LessonToolStore.reset()
+  expect(getDefaultTextStyle('color')).toBe('')
 })
 
 test("a student card counts at its teacher card's place, and a poll card takes no tools", () => {

@@ -1,3 +1,4 @@
+import { forgetPickedColors } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
 import type { Component } from '../model/Component.ts'
 import {
   hasAssessment,
@@ -148,6 +149,7 @@ export const LessonToolStore = createStore(
     },
     reset(): void {
       Object.assign(this, AT_START)
+      forgetPickedColors()
     },
   },
 )

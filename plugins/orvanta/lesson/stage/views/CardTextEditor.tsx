@@ -1,9 +1,9 @@
 import { type EditorState, Selection, TextSelection } from 'prosemirror-state'
 import { Component, createRef, type KeyboardEvent, type ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { forgetPickedColors } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
 import {
   applyDefaultTextStyle,
-  CUSTOM_STYLES,
   convertFromHTML,
   convertToHTML,
   createEditorState,
@@ -12,7 +12,6 @@ import {
   isEmptyContent,
   PluginEditor,
   replaceContent,
-  setDefaultTextStyle,
 } from '#ui-kit/rich-text/core/RichTextStyles.ts'
 import { notePendingChanges, registerPendingChanges } from '../card/pendingChanges.ts'
 import { CAPTURE_ID } from '../keyboard/shortcuts.ts'
@@ -187,11 +186,6 @@ export class CardTextEditor
       </div>
     )
   }
-}
-
-/** They were picked for one text alone, which has words now. */
-function forgetPickedColors(): void {
-  for (const color of [CUSTOM_STYLES.COLOR, CUSTOM_STYLES.BACKGROUND_COLOR]) setDefaultTextStyle(color, '')
 }
 
 function openText(

@@ -19,3 +19,8 @@ export const getDefaultTextStyle = (name: string): DefaultStyleValue | undefined
 export function setDefaultTextStyle(name: string, value: DefaultStyleValue): void {
   DefaultEditorStyle[name] = value
 }
+
+/** Once the text has words that they were picked for, or on a page that has no tool to take them back. */
+export function forgetPickedColors(): void {
+  Object.assign(DefaultEditorStyle, { color: '', 'background-color': '' })
+}
