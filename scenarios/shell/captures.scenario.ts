@@ -20,6 +20,10 @@ captureScenario(
       screenX + outerWidth - innerWidth,
       screenY + outerHeight - innerHeight,
     ])
+    const untilPanelIsBack = () =>
+      expect
+        .poll(() => display.colors([left! + 10, top! + 10], [1105, 132]))
+        .toEqual(['#c03020', expect.not.stringMatching(desktopColor)])
     void startShell()
     const wheel = await openCapturePanel(await findPage('wheel'))
     await wheel.getByText('No captures yet').waitFor()
@@ -48,20 +52,18 @@ captureScenario(
     await wheel.locator('.thumbnail-list li').waitFor()
 
     // A click without a drag gives up.
-    await expect.poll(() => display.colors([left! + 10, top! + 10])).toEqual(['#c03020'])
+    await untilPanelIsBack()
     await wheel.getByRole('button', { name: 'Area' }).click()
     await expect.poll(() => display.colors([left! + 10, top! + 10])).toEqual([dimmedRed])
     display.click(400, 400)
-    await expect.poll(() => display.colors([left! + 10, top! + 10])).toEqual(['#c03020'])
+    await untilPanelIsBack()
 
     // So does whoever closes the window.
     await wheel.getByRole('button', { name: 'Area' }).click()
     const closed = await findPage('areaWindow')
     await expect.poll(() => display.colors([left! + 10, top! + 10])).toEqual([dimmedRed])
     await closed.close()
-    await expect
-      .poll(() => display.colors([left! + 10, top! + 10], [1105, 132]))
-      .toEqual(['#c03020', expect.not.stringMatching(desktopColor)])
+    await untilPanelIsBack()
 
     await wheel.getByRole('button', { name: 'Screen' }).click()
     await expect.poll(() => captures(documents)).toHaveLength(2)
