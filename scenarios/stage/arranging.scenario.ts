@@ -71,41 +71,41 @@ scenario('a turned and flipped rectangle is sized from its opposite corner', asy
   expect(await pointOf(componentOn(page, 'box'))).toEqual(near(middle))
 })
 
-scenario('beside a handle, a press goes to what is seen there', async ({ visit }) => {
-  const page = await visit({ as: 'teacher' })
+scenario('beside a handle the mouse has what is seen there, and so has a finger on a neighbour', async ({ visit }) => {
+  const page = await visit({ as: 'teacher', touch: true })
   const boxes: Record<string, number[]> = {
     square: [100, 100, 150, 150],
     ball: [260, 100, 150, 150],
-    plate: [100, 400, 240, 100],
-    word: [110, 420, 220, 60],
+    map: [100, 400, 240, 100],
+    name: [110, 420, 220, 60],
   }
-  const stylesOf = (id: string) => {
+  const placed = (id: string, url: string) => {
     const [left, top, width, height] = boxes[id]!
-    return { left, top, width, height }
+    return shape(id, url, { left, top, width, height })
   }
   const lesson = await storeLesson(page, [
-    shape('square', 'rect', stylesOf('square')),
-    shape('ball', 'circle', stylesOf('ball')),
-    shape('plate', 'rect', stylesOf('plate')),
-    { id: 'word', type: 'text', blob: { content: '<p>Rome</p>' }, styles: stylesOf('word') },
+    placed('square', 'rect'),
+    placed('ball', 'circle'),
+    placed('map', 'rect'),
+    { ...placed('name', ''), type: 'text', blob: { content: '<p>Rome</p>' } },
   ])
-  const toTens = (length: unknown) => 10 * Math.round(Number(length) / 10)
-  const stored = async () =>
-    Object.fromEntries(
-      (await storedComponents(page, lesson)).map(({ id, styles: { left, top, width, height } }) => [
-        id,
-        [left, top, width, height].map(toTens),
-      ]),
-    )
+  const stored = async () => {
+    const inTens = ({ left, top, width, height }: ComponentStyles) =>
+      [left, top, width, height].map((length) => 10 * Math.round(Number(length) / 10))
+    return Object.fromEntries((await storedComponents(page, lesson)).map(({ id, styles }) => [id, inTens(styles)]))
+  }
   await openStage(page, lesson)
 
-  for (const [selected, x, y, pressed] of [
-    ['ball', 246, 246, 'square'],
-    ['word', 225, 494, 'plate'],
+  for (const [drag, selected, x, y, change] of [
+    [mouseDrag, 'ball', 246, 246, { square: [100, 150, 150, 150] }],
+    [fingerDrag, 'ball', 246, 246, { square: [100, 150, 150, 150] }],
+    [mouseDrag, 'name', 225, 494, { map: [100, 450, 240, 100] }],
+    [fingerDrag, 'name', 225, 494, { name: [110, 420, 220, 110] }],
   ] as const) {
     await componentOn(page, selected).click()
-    await mouseDrag(page, await onCard(page, x, y), await onCard(page, x, y + 50))
-    boxes[pressed]![1]! += 50
+    await drag(page, await onCard(page, x, y), await onCard(page, x, y + 50))
+    await expect.poll(stored).toEqual({ ...boxes, ...change })
+    await page.keyboard.press('Control+z')
     await expect.poll(stored).toEqual(boxes)
   }
 })

@@ -298,6 +298,15 @@ test('a double press opens a text also where the handle at its corner lies over 
   expect([await press(), await press()]).toEqual([undefined, 't'])
 })
 
+test('a finger beside the end of an arrow still has it where the arrow points at something', async () => {
+  const arrow = componentOf('l', 'shape', { url: 'pointer' }, { x1: 400, y1: 400, x2: 125, y2: 70 })
+  await show([a, arrow], { selectedComponents: [arrow] })
+  vi.spyOn(document, 'elementsFromPoint').mockImplementation(() => [viewOf('a')])
+  const besideTip = document.querySelectorAll('[data-for-fingers]')[1]!
+  await act(async () => boardDrag(besideTip, [115, 70], [115, 300]))
+  expect(told()).toEqual([expect.stringMatching(/^batch_styles_update l /)])
+})
+
 test('a finger moves the text that is being typed, which stays open, and a mouse selects its words', async () => {
   const text = componentOf('t', 'text', { content: '<p>Hi</p>' }, { left: 50, top: 50 })
   await show([a, text], { selectedComponents: [text] })

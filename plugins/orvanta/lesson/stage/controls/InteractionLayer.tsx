@@ -14,7 +14,7 @@ import { controlBox } from './frames.ts'
 import { type Control, InteractionControlFactory } from './InteractionControlFactory.ts'
 import type { ControlProps, DragStart } from './interaction.ts'
 import { listenToKeys } from './listenToKeys.ts'
-import { componentIdOf, listenToPresses } from './listenToPresses.ts'
+import { componentIdOf, isForFingers, listenToPresses } from './listenToPresses.ts'
 import { MovingComponentsContext } from './MovingComponents.ts'
 import { runMenuAction } from './menu/runMenuAction.ts'
 import { translate } from './moves/translate.ts'
@@ -142,7 +142,7 @@ function useEditingMode(interaction: StageInteraction, frame: Component | undefi
 
 /**
  * A press on a frame's handle drags that. Inside the frame it is a press on the selected component beneath, if any; and the
- * handles of a low box cover its text, which a double press opens there too.
+ * handles of a low box cover its text, which a double press opens there too. A finger beside a handle leaves it to a neighbour.
  */
 function pressFrame(interaction: StageInteraction, { press, anchorProps }: DragStart): void {
   const { clientX, clientY } = press.pointer
@@ -151,7 +151,9 @@ function pressFrame(interaction: StageInteraction, { press, anchorProps }: DragS
   const whole = component && interaction.wholeOf(component)
   const isSelected = whole && interaction.selected.includes(whole)
   const isInside = anchorProps?.onInteractionMove === translate
-  if (isInside && whole && (isAdding(press) || isSelected)) interaction.pressComponent(component, press)
+  const isBeside = anchorProps?.yields && isForFingers(press.event.target as Element)
+  const isMeant = isInside ? isAdding(press) || isSelected : isBeside && whole && interaction.isNeighbour(whole)
+  if (whole && isMeant) interaction.pressComponent(component, press)
   else interaction.pressAnchor(press, anchorProps, isSelected ? component : undefined)
 }
 

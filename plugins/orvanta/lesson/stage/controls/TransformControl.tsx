@@ -41,12 +41,13 @@ export function TransformControl(props: TransformControlProps) {
         )}
         <ResizeAnchors
           {...anchor}
+          yields
           {...{ canScaleX, canScaleY }}
           isText={model.type === COMPONENT_TYPE.TEXT}
           rangle={box.rangle}
           onStep={props.onStep}
         />
-        {canRotate && <RotateAnchor {...anchor} />}
+        {canRotate && <RotateAnchor {...anchor} yields />}
         {canRotate &&
           hideAnchors &&
           model.blob.currentAngle !== undefined &&

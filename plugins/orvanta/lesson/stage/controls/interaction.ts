@@ -46,6 +46,8 @@ export type MoveFunction = (context: InteractionContext) => Component[]
 /** What dragging an anchor does. */
 export interface AnchorAction {
   role?: string
+  /** A finger that misses it by a little presses the neighbour, if one is there. */
+  yields?: boolean
   onInteractionMove?: MoveFunction
   onInteractionComplete?: (context: { movingComponents: Component[] }) => Component[]
 }

@@ -79,7 +79,8 @@ export function listenToPresses(card: Element, layer: Element, interaction: Stag
   return () => listening.abort()
 }
 
-const isForFingers = (element: Element) => element.hasAttribute('data-for-fingers')
+/** Whether it is what a finger hits beside a handle. */
+export const isForFingers = (element: Element) => element.hasAttribute('data-for-fingers')
 
 export function componentIdOf(element: Element): string | undefined {
   return element.closest('[data-component-id]')?.getAttribute('data-component-id') ?? undefined
