@@ -1,11 +1,13 @@
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import type { Row } from '../list/ResourceListView.tsx'
 import { isOfKind, objectTypesOf } from '../services/componentTypes.ts'
 import { ResourceSelectDialog } from './ResourceSelectDialog.tsx'
 
 const { ORVANTA_PACK, USER_DRIVE, USER_COMMUNITY, TENANT_COMMUNITY, USER_REPO, WEB_IMAGE } = SOURCE_TYPES
+const SOURCES = [ORVANTA_PACK, USER_DRIVE, USER_COMMUNITY, TENANT_COMMUNITY, USER_REPO]
 
 /** Chooses a picture or a sound for a rich text. `RESOURCE_SELECT` carries its markup as `htmlValue`. */
 export class RichTextResourcePicker extends ResourceSelectDialog {
@@ -19,7 +21,8 @@ export class RichTextResourcePicker extends ResourceSelectDialog {
       selectable: 'single',
       selectableFilters: objectTypesOf('IMAGE', 'AUDIO'),
       contentFilters: objectTypesOf('IMAGE', 'AUDIO', 'CATEGORY'),
-      providerFilters: [ORVANTA_PACK, USER_DRIVE, USER_COMMUNITY, TENANT_COMMUNITY, USER_REPO, WEB_IMAGE],
+      // Whoever reads a student's text is shown no pictures from outside the school.
+      providerFilters: UserContext.isStudent() ? SOURCES : [...SOURCES, WEB_IMAGE],
     }
     super.init({ ...settings, ...options } as object)
   }
