@@ -210,7 +210,7 @@ story(
   'a guest whose phone has lost the network goes on at another one, once the teacher has removed the name',
   async ({ school, lesson, present, attend, openPhone, tolerate }) => {
     // The first phone asks for its channels once more.
-    tolerate(/ERR_INTERNET_DISCONNECTED|WebSocket|refused: event bus/)
+    tolerate(/ERR_INTERNET_DISCONNECTED|ERR_FAILED|WebSocket|refused: event bus/)
     const board = await present(lesson.route)
     const lost = await attend('Dana Haddad')
     await lost.context().setOffline(true)
@@ -406,7 +406,7 @@ story(
   'the teacher’s phone comes back to the board’s lesson from what was presented elsewhere, and the next class is left alone',
   async ({ school, lesson, present, visit, tolerate }) => {
     // The board asks for the channels of the class that has ended.
-    tolerate(/ERR_INTERNET_DISCONNECTED|WebSocket|refused: event bus/)
+    tolerate(/ERR_INTERNET_DISCONNECTED|ERR_FAILED|WebSocket|refused: event bus/)
     const board = await present(lesson.route)
     const phone = await visit({ as: 'teacher', screen: 'phone', touch: true, remote: true, route: '' })
     await phone.getByRole('link', { name: 'Remote' }).click()
@@ -434,7 +434,14 @@ story(
     await board.keyboard.press('PageUp')
     await cardOn(board, 'Squares')
     await laptop.request.post(`${school.url}/fundara/session/start`, { data: { sessionCode: 'SCNC5' } })
+    // For a while its requests arrive, and it still hears nothing.
+    let isDeaf = true
+    await board.routeWebSocket(/./, (line) => void (isDeaf ? line.close() : line.connectToServer()))
+    await board.route(/\/eventbus\//, (request) => (isDeaf ? request.abort() : request.fallback()))
     await board.context().setOffline(false)
+    await board.keyboard.press('PageDown')
+    await cardOn(board, 'Circles')
+    isDeaf = false
     await board.getByText('The class session has ended.').waitFor()
     expect(presented()).toEqual([null])
   },

@@ -2,6 +2,7 @@ import './presenter.css'
 import { reaction } from 'mobx'
 import { useLayoutEffect, useMemo, useState } from 'react'
 import { OpenPanel } from '#drive/choosers/OpenPanel.tsx'
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
@@ -70,12 +71,14 @@ function Presenting({ lesson, params, onOtherLesson }: PresentingProps) {
       if (params.isJoining) onOtherLesson()
       else AppRouter.replace(routeOf(CONSTANTS.PRESENTER.JOIN, params))
     })
-    // The board goes on with its lesson after something else was presented elsewhere, and left.
+    // The board goes on with its lesson after something else was presented elsewhere, and left. While it is cut off, it
+    // doesn't know what is presented by now.
     const stopNaming = reaction(
       () => LessonActiveCardStore.card?.id,
       () => {
         const isOnBoard = !presentation.isRemote && !presentation.isLeft && manager?.status === 'ready'
-        if (isOnBoard && !findPresentationRoute(manager.state)) void ClassSessionController.presentAgain(lesson.id)
+        if (!isOnBoard || ConnectionManager.isLost || findPresentationRoute(manager.state)) return
+        void ClassSessionController.presentAgain(lesson.id)
       },
     )
     const stopGuarding = params.isLocalApp
