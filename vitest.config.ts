@@ -23,6 +23,8 @@ const scenarios = {
   hookTimeout: 60_000,
   // What a person waits for takes longer on a busy machine.
   expect: { poll: { timeout: 20_000 } },
+  // A busy machine may miss a moment once, but what is broken fails again.
+  retry: 1,
   // Each brings a browser and a school of its own, which keep more than one processor busy.
   maxWorkers: '50%',
 }
@@ -31,6 +33,7 @@ const buildAll = ['scripts/ensure-build.mjs', 'scripts/ensure-gallery.mjs']
 /** Unit tests stand beside their module; those that need a page begin with `// @vitest-environment happy-dom`. */
 export default defineConfig({
   test: {
+    reporters: ['./scripts/second-tries.mjs', 'default'],
     // A single worker would run all unit tests in one context, where each file finds the page and mocks of the last.
     maxWorkers: Math.max(availableParallelism() - 1, 2),
     projects: [

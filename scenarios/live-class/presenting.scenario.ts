@@ -21,7 +21,7 @@ const svg = (width: number, shape: string) =>
 
 const story = scenario
   /** The teacher's lesson of three cards, the first with a picture and a background, and another file of hers. */
-  .extend('lesson', { scope: 'file' }, ({ school }) => {
+  .extend('lesson', { scope: 'file' }, async ({ school }) => {
     const teacher = actorFor(school.db, 'teacher')
     const add = (content: string) =>
       school.server.files.add(content, { type: 'image/svg+xml', name: 'a.svg', ownerId: teacher.user.id }).id
@@ -48,7 +48,9 @@ const story = scenario
     ]
     const { objectId } = storeLesson(teacher, { name: 'Shapes', cards })
     const { id: classId } = school.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
-    return { id: objectId, route: `presenter/${objectId}/section/${classId}`, background, otherFile: add(svg(1, '')) }
+    const otherFile = add(svg(1, ''))
+    await school.keep()
+    return { id: objectId, route: `presenter/${objectId}/section/${classId}`, background, otherFile }
   })
   /** The board, on which the teacher has just begun a new session. */
   .extend('present', ({ school, visit }) => async (route: string, more?: Visit) => {

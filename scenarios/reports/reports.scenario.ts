@@ -3,7 +3,10 @@ import { expect, scenario } from '../support/harness.ts'
 import { reportsOf } from '../support/reportsPage.ts'
 
 const story = scenario
-  .extend('week', { scope: 'file' }, ({ school }) => addWeekInMarch(school.db))
+  .extend('week', { scope: 'file' }, async ({ school }) => {
+    addWeekInMarch(school.db)
+    await school.keep()
+  })
   .extend('openReports', ({ school, visit, week: _ }) => async (as: 'teacher' | 'admin', now = TODAY) => {
     school.setClock(now)
     const page = await visit({ as, route: 'reports', timeZone: TIME_ZONE })

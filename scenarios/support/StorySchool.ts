@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises'
+import { copyFile, mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
@@ -17,6 +17,7 @@ export class StorySchool {
   server!: RunningServer
   private isRunning = false
   private clockOffset = 0
+  private keptOffset = 0
   private readonly folder: string
   private readonly options: ServerOptions
 
@@ -59,7 +60,7 @@ export class StorySchool {
   /** After a stop, at the same address. */
   async start(): Promise<void> {
     this.server = await start({
-      file: join(this.folder, 'school.sqlite'),
+      file: this.path('school.sqlite'),
       port: this.server && Number(new URL(this.url).port),
       webFolder: join(buildFolder, 'plugins/orvanta'),
       now: this.now,
@@ -82,9 +83,28 @@ export class StorySchool {
     await this.start()
   }
 
+  /** Keeps data and clock for `bringBack`: before each story, and by whoever has added what all stories of a file share. */
+  async keep(): Promise<void> {
+    await rm(this.path('kept.sqlite'), { force: true })
+    this.db.run('VACUUM INTO ?', this.path('kept.sqlite'))
+    this.keptOffset = this.clockOffset
+  }
+
+  async bringBack(): Promise<void> {
+    await this.stop()
+    for (const end of ['-wal', '-shm']) await rm(this.path(`school.sqlite${end}`), { force: true })
+    await copyFile(this.path('kept.sqlite'), this.path('school.sqlite'))
+    this.clockOffset = this.keptOffset
+    await this.start()
+  }
+
   async close(): Promise<void> {
     await this.stop()
     // A job that the end has broken off may still be writing.
     await rm(this.folder, { recursive: true, force: true, maxRetries: 10 })
+  }
+
+  private path(name: string): string {
+    return join(this.folder, name)
   }
 }

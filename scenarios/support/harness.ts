@@ -58,6 +58,12 @@ export const scenario = test
     onCleanup(() => school.close())
     return school
   })
+  /** Has a second try find the school as the first one did. */
+  .extend('sameStart', { auto: true }, async ({ school, mails, task }) => {
+    if (!task.result?.retryCount) return school.keep()
+    mails.splice(0)
+    await school.bringBack()
+  })
   .extend('needsFullBrowser', { scope: 'file' }, (): boolean => false)
   .extend('browser', { scope: 'file' }, async ({ school: _, needsFullBrowser }, { onCleanup }) => {
     const browser = await launchBrowser({ full: needsFullBrowser })
@@ -85,7 +91,8 @@ export const scenario = test
     const pages: Page[] = []
     onCleanup(async () => {
       for (const [index, page] of pages.entries()) {
-        if (task.result?.state === 'fail') await keepPicture(page, `failed/${task.name} ${index + 1}`)
+        if (task.result?.state === 'fail' && !page.isClosed())
+          await keepPicture(page, `failed/${task.name} ${index + 1}`)
         await page.context().close()
       }
     })
