@@ -83,6 +83,7 @@ test.each([
   ['a file of the school', `https://school.example${FILE}`, FILE],
   ['a picture in the lesson itself', 'data:image/png;base64,AA', 'data:image/png;base64,AA'],
   ['a file of the reader’s own cloud drive', '/fundara/resource/../drive/outside%46ile?id=a', ''],
+  ['a file of another school', `https://school.example/fundara/resource/outsideFile/a${FILE}`, ''],
 ])('a learner’s lesson keeps %s so that any page can show it', (_, address, shown) => {
   expect(throughSchool(address, () => '/file')).toBe(shown)
 })

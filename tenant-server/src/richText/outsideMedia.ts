@@ -35,9 +35,10 @@ type ToSchool = (url: string) => string
 export function throughSchool(address: string, toSchool: ToSchool): string {
   const bare = readAddress(address)
   const url = URL.parse(bare)
-  if (!url) return FROM_CLOUD.test(withoutCodes(bare)) ? '' : address
-  if (!/^https?:$/.test(url.protocol)) return address
-  return writtenLike(address, SCHOOL.test(url.href) ? url.href.replace(SCHOOL, '') : toSchool(url.href))
+  const isAtSchool = !url || SCHOOL.test(url.href)
+  if (isAtSchool && FROM_CLOUD.test(withoutCodes(bare))) return ''
+  if (!url || !/^https?:$/.test(url.protocol)) return address
+  return writtenLike(address, isAtSchool ? url.href.replace(SCHOOL, '') : toSchool(url.href))
 }
 
 /** Some pages take the value as a style. */
