@@ -81,7 +81,9 @@ test('saves by request reach open pages, and a property save changes neither own
   const page = await openEditor(server, teacher)
   await page.bodies()
   const properties = { name: 'Renamed', notes: '<p onclick="x()">n</p>', openCollaboration: true, authorId: 'x' }
-  await teacher('POST /lesson/saveLessonProperties', { id: 'lesson', ...properties })
+  // Whoever looks at the lesson would load its pictures from there.
+  const serverDomain = '//elsewhere.test'
+  await teacher('POST /lesson/saveLessonProperties', { id: 'lesson', ...properties, serverDomain })
   const card = { id: 'a2', type: 'POLL', components: [{ type: 'poll' }] }
   const saved = await teacher('POST /card/saveOrUpdate', {
     lessonId: 'lesson',
@@ -100,6 +102,7 @@ test('saves by request reach open pages, and a property save changes neither own
     openCollaboration: false,
     revision: 3,
   })
+  expect(await loadLesson(teacher)).not.toHaveProperty('serverDomain')
   expect((await page.bodies()).map(({ revision }) => revision)).toEqual([1, 2, 3])
   expect((await colleague('POST /lesson/findById', { id: 'lesson' })).status).toBe(403)
 

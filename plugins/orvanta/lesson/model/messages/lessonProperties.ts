@@ -1,4 +1,4 @@
-/** Who owns a lesson and who may do what is the drive's to say; the others have messages of their own. */
+/** Who owns a lesson, where it is and who may do what is the drive's to say; the others have messages of their own. */
 const NO_PROPERTIES: ReadonlySet<string> = new Set([
   ...[
     'id',
@@ -14,7 +14,7 @@ const NO_PROPERTIES: ReadonlySet<string> = new Set([
   ],
   ...['createdBy', 'createdOn', 'lastUpdatedBy', 'lastUpdatedOn', 'authorId', 'userFullName', 'sharedOn'],
   ...['authorAndOwner', 'editAccess', 'collaborationAccess', 'openCollaboration', 'protectedObject'],
-  ...['driveEntry', 'driveDirectory', 'drivePath', 'cards', 'coverCard', 'theme', 'styles'],
+  ...['driveEntry', 'driveDirectory', 'drivePath', 'serverDomain', 'cards', 'coverCard', 'theme', 'styles'],
   ...['__proto__', 'constructor', 'prototype'],
 ])
 
