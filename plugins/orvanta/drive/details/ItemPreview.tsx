@@ -6,6 +6,8 @@ import { ResourceThumb } from '../list/ResourceThumb.tsx'
 import type { PreviewItem } from '../previews/PreviewItem.ts'
 import { withItsServer } from '../services/ItemService.ts'
 
+const PAGES = ['WIDGET', 'HTM', 'HTML']
+
 interface ItemPreviewProps {
   item: ListedItem
   isFull?: boolean
@@ -22,7 +24,10 @@ export function ItemPreview({ item, isFull = false, onPageDidChange, onTabDidCha
   // biome-ignore lint/correctness/useExhaustiveDependencies: a preview lives as long as its item, whoever listens
   useEffect(() => {
     let isWanted = true
-    setPreview(undefined)
+    // Our server lets no pages of another school through.
+    const hasPreview = !(item.serverRepoId && PAGES.includes(item.objectType))
+    setPreview(hasPreview ? undefined : null)
+    if (!hasPreview) return
     const props = { config: { fullPreview: isFull, onPageDidChange, onTabDidChange } }
     import('../previews/DrivePreviewFactory.tsx')
       .then(({ DrivePreviewFactory }) =>

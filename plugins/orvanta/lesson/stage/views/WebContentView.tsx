@@ -24,7 +24,9 @@ const SANDBOX = 'allow-pointer-lock allow-scripts allow-forms'
 
 /** A page in a frame, its picture, embedded HTML or a link. Only live content runs and takes input. */
 export function WebContentView(props: WebContentProps) {
-  const { url = '', imgUrl, content, isLink, linkTitle, isWidget, interactiveEnable, isThumbnail } = props
+  const { url = '', imgUrl, content, isLink, linkTitle, isWidget, isThumbnail } = props
+  // Our server lets no pages of another school through.
+  const interactiveEnable = props.interactiveEnable && !url.includes('/resource/outsideFile/')
   const title = linkTitle || hostOf(url)
   const needsAsking = Boolean(
     interactiveEnable && url && !content && !isLink && !isWidget && !Environment.isOwnAddress(url),

@@ -181,6 +181,12 @@ test('a page that refuses frames becomes a link', async () => {
   ])
 })
 
+test('a widget of another school shows its sign, as our server lets no pages of theirs through', async () => {
+  const urlPrefix = `${location.origin}/fundara/resource/outsideFile/far`
+  await show(componentOf('a', 'widget', { url: '/fundara/resource/dice/index.html' }), { urlPrefix })
+  expect([find('iframe'), find('.p-icon-puzzle-piece')]).toEqual([null, expect.anything()])
+})
+
 test.each(['embeddable', 'widget', 'video', 'audio'])('a thumbnail has no live %s', async (type) => {
   await show(componentOf('a', type, { url: '/fundara/a', content: type === 'embeddable' ? '<b>a</b>' : '' }), {
     mode: MODE.THUMB,
