@@ -10,7 +10,7 @@ export default class SecondTries {
     console.log('\n Passed only at the second try:')
     for (const test of tests) {
       console.log(`   ${test.module.relativeModuleId} > ${test.fullName}`)
-      console.log(`     ${test.result().errors?.[0]?.message.split('\n')[0]}`)
+      console.log(`     ${test.result().errors?.[0]?.message?.split('\n')[0]}`)
     }
   }
 }

@@ -70,15 +70,16 @@ export const scenario = test
     onCleanup(() => browser.close())
     return browser
   })
-  .extend('tolerate', async ({ complaints }, { onCleanup }) => {
+  .extend('tolerate', async ({ complaints, onTestFinished }) => {
     // A teacher who logs out at once overtakes the header, which is still joining the class session.
     const tolerated = [
       /refused: event bus: register at :session(\.presenter)?$/m,
       /^school: \S+ account(, \d+ more)?: /,
     ]
-    onCleanup(() => {
+    // A fixture whose cleanup fails would fail the second try, too.
+    onTestFinished(() => {
       const troubles = complaints.splice(0).filter((text) => !tolerated.some((pattern) => pattern.test(text)))
-      if (troubles.length) throw new Error(`Errors that are no part of the story:\n${troubles.join('\n')}`)
+      if (troubles.length) throw new Error(`Errors that are no part of the story: ${troubles.join('\n')}`)
     })
     return (pattern: RegExp) => void tolerated.push(pattern)
   })
