@@ -49,7 +49,7 @@ story('a new teacher comes from Google Drive and makes a lesson in her folder', 
   await press(page, 'Create')
   await page.waitForURL(/planner/)
   await page.getByText('Tides').first().waitFor()
-  expect(cloud.created).toMatchObject([{ name: 'Tides', parents: ['id:maths'] }])
+  expect(cloud.created.splice(0)).toMatchObject([{ name: 'Tides', parents: ['id:maths'] }])
   expect(school.db.one("SELECT email_opt_in FROM account WHERE login = 'maya@example.org'")).toEqual({
     email_opt_in: 1,
   })
