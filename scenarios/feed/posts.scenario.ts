@@ -38,6 +38,13 @@ scenario(
     const seen = amara.post('http://127.0.0.1/more')
     await amara.attachment(seen, 'board.png').waitFor()
     await takePicture(phone, 'feed/student')
+    const file = /downloadResourceFile\?resourceId=\w+$/
+    tolerate(/ERR_FAILED/)
+    await phone.route(file, (route) => route.abort())
+    await amara.attachment(seen, 'board.png').click()
+    await phone.getByRole('dialog').getByText('Please try back at a later time.').waitFor()
+    await amara.button('Close').click()
+    await phone.unroute(file)
     await amara.attachment(seen, 'board.png').click()
     await expect
       .poll(() =>

@@ -3,6 +3,7 @@ import { VideoPreview } from '#drive/previews/mediaPreviews.tsx'
 import { PreviewMessage } from '#drive/previews/PreviewMessage.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
+import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { Modal } from '#ui-kit/modals/Modal.tsx'
 import type { Attachment } from '../model/feedRecords.ts'
 import { isImage, kindOf } from './AttachmentConst.ts'
@@ -30,11 +31,27 @@ export function MediaModal({ file, onClose }: { file: Attachment; onClose: () =>
 }
 
 function Picture({ address, name }: { address: string; name?: string }) {
-  const [hasFailed, setFailed] = useState(false)
-  if (!hasFailed) return <img src={address} alt={name} onError={() => setFailed(true)} />
+  const [failure, setFailure] = useState<'not loaded' | 'no picture'>()
+  const { errorTitle, errorSubtitle, errorTryAgain } = lang.feedPost.activityFeedPostImages
+  const handleError = async () => setFailure((await isHandedOut(address)) ? 'no picture' : 'not loaded')
+  if (!failure) return <img src={address} alt={name} onError={handleError} />
   return (
     <div role="alert">
-      <PreviewMessage icon="p-icon-no-image-icon" text={lang.drive.details.preview.pictureFailed} />
+      {failure === 'no picture' ? (
+        <PreviewMessage icon="p-icon-no-image-icon" text={lang.drive.details.preview.pictureFailed} />
+      ) : (
+        <EmptyState wrapperCls="p-icon-photo" title={errorTitle} description={errorSubtitle}>
+          <p>{errorTryAgain}</p>
+        </EmptyState>
+      )}
     </div>
+  )
+}
+
+/** A browser doesn't tell why it shows no picture. A file that the school hands out can't be shown at any time. */
+function isHandedOut(address: string): Promise<boolean> {
+  return fetch(address, { method: 'HEAD' }).then(
+    ({ ok }) => ok,
+    () => false,
   )
 }
