@@ -209,6 +209,8 @@ describe('pages', () => {
   )
 
   hostScenario('main decides whether a window closes and whether a page may leave', async ({ open, host, display }) => {
+    // The host would end with its last window.
+    await open('lasting', 'white', { hidden: true })
     const window = await open('kept', '#102030', { x: 0, y: 0, width: 300, height: 200, frame: true })
     const asked: string[] = []
     let mayClose = false

@@ -30,8 +30,8 @@ export const hostScenario = test
     return display
   })
   // Named as Windows shortens folders.
-  .extend('folder', { scope: 'file' }, () => mkdtempSync(join(tmpdir(), 'HOST~1-')))
-  .extend('host', { scope: 'file' }, async ({ display, folder }, { onCleanup }) => {
+  .extend('folder', ({ task: _ }) => mkdtempSync(join(tmpdir(), 'HOST~1-')))
+  .extend('host', async ({ display, folder }, { onCleanup }) => {
     process.env.DISPLAY = display.name
     process.env.HOST_TEST = '1'
     await symlink(join(buildFolder, 'renderer-process'), join(folder, 'renderer-process'))
@@ -57,8 +57,6 @@ export const hostScenario = test
   })
   /** Opens a window on a page of our own in the given colour and waits until it is there. */
   .extend('open', ({ host, folder }) => async (id: string, color: string, options: Partial<WindowOptions> = {}) => {
-    // The file's scenarios share the host, which would give back the earlier window: its page never loads again.
-    if (host.windows.get(id)) throw new Error(`An earlier scenario has left the window "${id}" open`)
     const file = join(folder, `${id}.html`)
     await writeFile(
       file,
