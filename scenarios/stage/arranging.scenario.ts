@@ -78,6 +78,7 @@ scenario('beside a handle the mouse has what is seen there, and so has a finger 
     ball: [260, 100, 150, 150],
     map: [100, 400, 240, 100],
     name: [110, 420, 220, 60],
+    dot: [600, 400, 30, 30],
   }
   const placed = (id: string, url: string) => {
     const [left, top, width, height] = boxes[id]!
@@ -87,6 +88,7 @@ scenario('beside a handle the mouse has what is seen there, and so has a finger 
     placed('square', 'rect'),
     placed('ball', 'circle'),
     placed('map', 'rect'),
+    placed('dot', 'circle'),
     { ...placed('name', ''), type: 'text', blob: { content: '<p>Rome</p>' } },
   ])
   const stored = async () => {
@@ -101,6 +103,7 @@ scenario('beside a handle the mouse has what is seen there, and so has a finger 
     [fingerDrag, 'ball', 246, 246, { square: [100, 150, 150, 150] }],
     [mouseDrag, 'name', 225, 494, { map: [100, 450, 240, 100] }],
     [fingerDrag, 'name', 225, 494, { name: [110, 420, 220, 110] }],
+    [fingerDrag, 'dot', 615, 415, { dot: [600, 450, 30, 30] }],
   ] as const) {
     await componentOn(page, selected).click()
     await drag(page, await onCard(page, x, y), await onCard(page, x, y + 50))

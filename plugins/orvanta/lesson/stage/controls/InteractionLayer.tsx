@@ -8,7 +8,7 @@ import { INTERACTION_MODES, type InteractionMode } from '../card/modes.ts'
 import { SvgLayer } from '../card/SvgLayer.tsx'
 import { ANCHOR_COLOR } from './anchors/InteractionAnchor.tsx'
 import { ComponentControls } from './ComponentControls.tsx'
-import { isAdding } from './createPointerEvents.ts'
+import { isAdding, isTouchEvent } from './createPointerEvents.ts'
 import { DragMarksView } from './DragMarksView.tsx'
 import { controlBox } from './frames.ts'
 import { type Control, InteractionControlFactory } from './InteractionControlFactory.ts'
@@ -150,8 +150,10 @@ function pressFrame(interaction: StageInteraction, { press, anchorProps }: DragS
   const component = interaction.find(beneath.map(componentIdOf).find(Boolean))
   const whole = component && interaction.wholeOf(component)
   const isSelected = whole && interaction.selected.includes(whole)
-  const isInside = anchorProps?.onInteractionMove === translate
-  const isBeside = anchorProps?.yields && isForFingers(press.event.target as Element)
+  // Browsers lead a finger to a handle nearby that the keyboard reaches, so its event doesn't tell what it is on.
+  const touched = isTouchEvent(press.event) ? beneath[0] : undefined
+  const isInside = anchorProps?.onInteractionMove === translate || (touched && componentIdOf(touched))
+  const isBeside = anchorProps?.yields && touched && isForFingers(touched)
   const isMeant = isInside ? isAdding(press) || isSelected : isBeside && whole && interaction.isNeighbour(whole)
   if (whole && isMeant) interaction.pressComponent(component, press)
   else interaction.pressAnchor(press, anchorProps, isSelected ? component : undefined)
