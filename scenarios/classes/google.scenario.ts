@@ -7,7 +7,7 @@ const google = await startStandInClassroom()
 afterAll(google.close)
 scenario.override('moreOptions', google.options)
 
-scenario('a teacher imports her Google classes and syncs one', async ({ visit }) => {
+scenario('a teacher imports her Google classes and syncs one', async ({ visit, onTestFinished }) => {
   const page = await visit({ as: 'teacher', route: 'class' })
   const { button, open, roster, heading, node } = classPageOf(page)
   const beginImport = async () => {
@@ -29,8 +29,13 @@ scenario('a teacher imports her Google classes and syncs one', async ({ visit })
   await open('Biology', 'Roster')
   await expect.poll(roster).toEqual(['Ivo Berg', 'Amara Novak', 'Zoe Quinn'])
 
-  google.courses[0]!.students.pop()
+  const { students } = google.courses[0]!
+  const zoe = students.pop()!
   google.failure = { path: /courses/, status: 503 }
+  onTestFinished(() => {
+    students.push(zoe)
+    google.failure = undefined
+  })
   await button('Sync class').click()
   await page.getByText('The class could not be synced.').waitFor()
   expect(await roster()).toHaveLength(3)

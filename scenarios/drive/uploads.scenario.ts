@@ -133,6 +133,7 @@ scenario('a file whose stick has been drawn out is named, and the others go on',
 })
 
 scenario('slides stay a file without LibreOffice, and with it become a lesson that opens', async ({ visit }) => {
+  converters.office = undefined
   const page = await visit({ as: 'teacher', route: 'drive' })
   const [drive, uploads] = [driveOf(page), uploadsOn(page)]
   const importSlides = fromNewMenu(page, 'Import a lesson', 'From slides')

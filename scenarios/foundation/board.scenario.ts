@@ -24,6 +24,7 @@ async function tap(relay: BoardRelay, kind: 'pen' | 'touch', target: Locator): P
 boardStory(
   'fingers and pens on the board work the page, also after its driver has restarted',
   async ({ visit, relay, tolerate }) => {
+    relay.commands.length = 0
     const page = await visit({ as: 'teacher' })
     // The teacher's class may ask for its handsets right after.
     const greeting = () => relay.commands.slice(0, GREETING.length)
