@@ -79,6 +79,7 @@ scenario('beside a handle the mouse has what is seen there, and so has a finger 
     map: [100, 400, 240, 100],
     name: [110, 420, 220, 60],
     dot: [600, 400, 30, 30],
+    shelf: [100, 260, 150, 40],
   }
   const placed = (id: string, url: string) => {
     const [left, top, width, height] = boxes[id]!
@@ -89,6 +90,7 @@ scenario('beside a handle the mouse has what is seen there, and so has a finger 
     placed('ball', 'circle'),
     placed('map', 'rect'),
     placed('dot', 'circle'),
+    placed('shelf', 'rect'),
     { ...placed('name', ''), type: 'text', blob: { content: '<p>Rome</p>' } },
   ])
   const stored = async () => {
@@ -104,6 +106,7 @@ scenario('beside a handle the mouse has what is seen there, and so has a finger 
     [mouseDrag, 'name', 225, 494, { map: [100, 450, 240, 100] }],
     [fingerDrag, 'name', 225, 494, { name: [110, 420, 220, 110] }],
     [fingerDrag, 'dot', 615, 415, { dot: [600, 450, 30, 30] }],
+    [fingerDrag, 'square', 192, 249, { square: [100, 100, 150, 200] }],
   ] as const) {
     await componentOn(page, selected).click()
     await drag(page, await onCard(page, x, y), await onCard(page, x, y + 50))

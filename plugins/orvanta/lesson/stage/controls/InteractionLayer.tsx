@@ -146,7 +146,8 @@ function useEditingMode(interaction: StageInteraction, frame: Component | undefi
  */
 function pressFrame(interaction: StageInteraction, { press, anchorProps }: DragStart): void {
   const { clientX, clientY } = press.pointer
-  const beneath = document.elementsFromPoint(clientX, clientY)
+  // A shape's grip reaches beyond what is seen of it.
+  const beneath = document.elementsFromPoint(clientX, clientY).filter((element) => !element.matches('.ov-shape__grip'))
   const component = interaction.find(beneath.map(componentIdOf).find(Boolean))
   const whole = component && interaction.wholeOf(component)
   const isSelected = whole && interaction.selected.includes(whole)
