@@ -307,6 +307,14 @@ test('a finger beside the end of an arrow still has it where the arrow points at
   expect(told()).toEqual([expect.stringMatching(/^batch_styles_update l /)])
 })
 
+test('Shift takes a thin line out of the selection also by its grip', async () => {
+  const line = componentOf('l', 'shape', { url: 'line' }, { x1: 40, y1: 200, x2: 300, y2: 200 })
+  await show([a, line], { selectedComponents: [a, line] })
+  vi.spyOn(document, 'elementsFromPoint').mockImplementation(() => [find('[data-component-id="l"] .ov-shape__grip')!])
+  await act(async () => mouseDrag(anchor('translation-anchor'), [150, 208], undefined, { shiftKey: true }))
+  expect(told()).toEqual(['clear_selection l'])
+})
+
 test('a finger moves the text that is being typed, which stays open, and a mouse selects its words', async () => {
   const text = componentOf('t', 'text', { content: '<p>Hi</p>' }, { left: 50, top: 50 })
   await show([a, text], { selectedComponents: [text] })

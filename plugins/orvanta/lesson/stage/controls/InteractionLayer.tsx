@@ -146,15 +146,16 @@ function useEditingMode(interaction: StageInteraction, frame: Component | undefi
  */
 function pressFrame(interaction: StageInteraction, { press, anchorProps }: DragStart): void {
   const { clientX, clientY } = press.pointer
+  const hit = document.elementsFromPoint(clientX, clientY)
+  // Browsers lead a finger to a handle nearby that the keyboard reaches, so its event doesn't tell what it is on.
+  const touched = isTouchEvent(press.event) ? hit[0] : undefined
+  const isBeside = anchorProps?.yields && touched && isForFingers(touched)
   // A shape's grip reaches beyond what is seen of it.
-  const beneath = document.elementsFromPoint(clientX, clientY).filter((element) => !element.matches('.ov-shape__grip'))
+  const beneath = isBeside ? hit.filter((element) => !element.matches('.ov-shape__grip')) : hit
   const component = interaction.find(beneath.map(componentIdOf).find(Boolean))
   const whole = component && interaction.wholeOf(component)
   const isSelected = whole && interaction.selected.includes(whole)
-  // Browsers lead a finger to a handle nearby that the keyboard reaches, so its event doesn't tell what it is on.
-  const touched = isTouchEvent(press.event) ? beneath[0] : undefined
   const isInside = anchorProps?.onInteractionMove === translate || (touched && componentIdOf(touched))
-  const isBeside = anchorProps?.yields && touched && isForFingers(touched)
   const isMeant = isInside ? isAdding(press) || isSelected : isBeside && whole && interaction.isNeighbour(whole)
   if (whole && isMeant) interaction.pressComponent(component, press)
   else interaction.pressAnchor(press, anchorProps, isSelected ? component : undefined)
