@@ -46,6 +46,8 @@ describe('pages', () => {
   })
 
   hostScenario('a page that crashes comes back, and one that crashes again at once is closed', async ({ open }) => {
+    const { page: other } = await open('other', 'white')
+    await other.evaluate('void (window.isUntouched = true)')
     // In a process of its own, so that no other page crashes with it.
     const window = await open('fragile', 'white', { kind: 'offline' })
     const { page } = window
@@ -57,6 +59,7 @@ describe('pages', () => {
     const closed = new Promise<void>((resolve) => window.onClosed(resolve))
     crash(page)
     await closed
+    expect(await other.evaluate('window.isUntouched')).toBe(true)
   })
 
   hostScenario('a page that draws a picture without end is closed all the same', async ({ open }) => {
