@@ -15,6 +15,10 @@ async function fillIn(page: Page, fields: Record<string, string>) {
   for (const [label, text] of Object.entries(fields)) await page.getByLabel(label, { exact: true }).fill(text)
 }
 
+/** A refusal leads there, and would take along what is typed elsewhere meanwhile. */
+const focusOn = (page: Page, label: string) =>
+  page.getByLabel(label, { exact: true }).and(page.locator(':focus')).waitFor()
+
 const newcomer = (name: string) => ({
   'First Name': name,
   'Last Name': 'Berg',
@@ -39,9 +43,11 @@ story('a student signs up with a class code and is in the class', async ({ visit
   await password.pressSequentially('blue-tiger-42-jumps')
   await press(page, 'Sign up')
   await page.getByText("your password doesn't meet the minimum requirements").waitFor()
+  await focusOn(page, 'Create User Name')
   await fillIn(page, { 'Create User Name': 'ole', Password: 'another123' })
   await press(page, 'Sign up')
   await page.getByText("Your passwords don't match.").waitFor()
+  await focusOn(page, 'Confirm Password')
   await fillIn(page, { Password: PASSWORD })
   await press(page, 'Sign up')
   await page.locator('#classCode-note', { hasText: 'either invalid or not open' }).waitFor()
