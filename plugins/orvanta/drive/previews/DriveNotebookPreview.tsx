@@ -53,7 +53,7 @@ export class DriveNotebookPreview extends ItemView<Notebook> {
           ) : (
             <SanitizedHtml
               isBlock
-              wrapperCls="ov-preview-note card-item"
+              wrapperCls="ov-preview-note mod-page"
               text={entry.components?.[0]?.blob?.content ?? ''}
             />
           )}
