@@ -37,5 +37,5 @@ test.each([
   const log = new Log(() => {}, Date.now)
   log.addSignInFailure('Google', cause)
   log.flush()
-  expect(log.lines).toEqual([{ kind: 'refused', text: `sign-in by Google: ${words}` }])
+  expect(log.lines).toEqual([{ kind: 'refused', text: `sign-in at Google: ${words}` }])
 })

@@ -47,7 +47,7 @@ export class Log {
     const words = wordsOf(cause)
       .replace(/[\s\p{C}]+/gu, ' ')
       .slice(0, LONGEST_CAUSE)
-    this.add({ kind: 'refused', text: `sign-in by ${system}: ${words}` })
+    this.add({ kind: 'refused', text: `sign-in at ${system}: ${words}` })
   }
 
   /** Ends the period, and writes what was counted in it. */

@@ -90,7 +90,7 @@ async function ask(
   const host = url.hostname.replace(/^\[|\]$/g, '')
   const mayBePrivate = privateHosts.includes(host)
   // A number isn't looked up.
-  if (!mayBePrivate && isIP(host) && !isPublic(host)) throw refusal(400, OUTSIDE_REFUSALS.notAllowed)
+  if (!mayBePrivate && isIP(host) && !isPublic(host)) throw refusePrivate(host)
   const request = (url.protocol === 'https:' ? requestSecure : requestPlain)(url, {
     method: sent.method,
     headers: { 'User-Agent': 'Orvanta', 'Accept-Encoding': 'identity', ...sent.headers },
@@ -114,10 +114,13 @@ async function ask(
 const lookUpPublic: LookupFunction = (name, options, done) =>
   lookup(name, { ...options, all: true }, (error, found) => {
     if (error) done(error, '')
-    else if (!found.every(({ address }) => isPublic(address))) done(refusal(400, OUTSIDE_REFUSALS.notAllowed), '')
+    else if (!found.every(({ address }) => isPublic(address))) done(refusePrivate(name), '')
     else if (options.all) done(null, found)
     else done(null, found[0]?.address ?? '', found[0]?.family)
   })
+
+const refusePrivate = (host: string) =>
+  Object.assign(refusal(400, OUTSIDE_REFUSALS.notAllowed), { cause: `no --private-host names ${host}` })
 
 function isPublic(address: string): boolean {
   const parsed = ipaddr.process(address)

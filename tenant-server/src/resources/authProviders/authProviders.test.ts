@@ -155,7 +155,7 @@ test('with a directory the password of an external account is checked there', as
   ] as const) {
     await admin(SAVE, { ...settings, adminPassword: 'other' })
     expect(await outcome('noor', 'from-directory')).toBe(refusal)
-    expect(server.told.at(-1)).toContain(`refused: sign-in by directory: ${reason}`)
+    expect(server.told.at(-1)).toContain(`refused: sign-in at directory: ${reason}`)
   }
   expect(server.told.join()).toMatch(/wrong password of "noor".*the directory finds nobody for "noo\*"/)
 })
@@ -222,7 +222,7 @@ test('ADFS lets in the browser that has asked, by a signed answer to that questi
     const request = await begin()
     const response = await comeBack(request, adfs.answer({ ...request, email: email! }))
     expect(placeOf(response)).toBe(`/?error=${error}&state=mine`)
-    expect(server.told.at(-1)).toContain(`sign-in by ADFS: "${email}" ${reason}`)
+    expect(server.told.at(-1)).toContain(`sign-in at ADFS: "${email}" ${reason}`)
   }
 
   const first = await begin()
@@ -251,7 +251,7 @@ test('ADFS lets in the browser that has asked, by a signed answer to that questi
     expect([placeOf(response).slice(0, 8), cookieOf(response)], name).toEqual(['/?error=', ''])
   }
   // The page only says that it didn't work.
-  expect(server.told.join()).toMatch(/refused: sign-in by ADFS: .*audience.*https:\/\/other\.example/i)
+  expect(server.told.join()).toMatch(/refused: sign-in at ADFS: .*audience.*https:\/\/other\.example/i)
 
   // Each attribute costs time, and the parser takes them without quotes and values, too.
   const look = vi.spyOn(SAML.prototype, 'validatePostResponseAsync')

@@ -1,4 +1,6 @@
-import { get, type IncomingMessage } from 'node:http'
+import { once } from 'node:events'
+import { createServer, get, type IncomingMessage } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { json } from 'node:stream/consumers'
 import { expect, onTestFinished, test } from 'vitest'
 import { type Ask, PASSWORD, startTestServer } from '../../../testServer.ts'
@@ -174,6 +176,30 @@ test("another school's community is open to staff only", async () => {
   const asked = { sourceType: district!.sourceType, serverRepoId: district!.id, categoryObjectId: district!.id }
   expect(await namesOf(teacher, asked)).toEqual(['Angles around us'])
   expect(await (await signIn('student1'))('POST /drive/list', asked)).toMatchObject({ status: 403 })
+})
+
+test("the log tells why another school's community doesn't open, and no password", async () => {
+  const other = await startTestServer()
+  other.db.run("UPDATE account SET terms_accepted_at = NULL WHERE login = 'teacher2'")
+  const { port } = new URL(other.url)
+  const firewall = createServer((request, response) => request.pipe(response.writeHead(403))).listen(0, '127.0.0.1')
+  onTestFinished(() => void firewall.close())
+  await once(firewall, 'listening')
+  const schools = [
+    [`http://127.0.0.1:${port}`, 'teacher', 'other42', 'The user name or password is wrong'],
+    [`http://127.0.0.1:${port}`, 'teacher2', PASSWORD, 'Please accept the terms'],
+    [`http://localhost:${port}`, 'teacher', PASSWORD, 'no --private-host names localhost'],
+    ['http://127.0.0.1:1', 'teacher', PASSWORD, 'connect ECONNREFUSED'],
+    [`http://127.0.0.1:${(firewall.address() as AddressInfo).port}`, 'teacher', PASSWORD, 'status 403'],
+  ] as const
+  const communities = schools.map(([url, userName, password]) => ({ name: url, url, userName, password }))
+  const { teacher, told } = await schoolWith({ communities }, ['127.0.0.1'])
+  for (const [index, [url, , , reason]] of schools.entries()) {
+    const asked = { sourceType: 'tenant_community', serverRepoId: `!community@${index}` }
+    expect(await teacher('POST /drive/list', asked)).toMatchObject({ status: 400 })
+    expect(told.at(-1)).toContain(`refused: sign-in at ${url}: ${reason}`)
+  }
+  expect(told.join()).not.toContain(PASSWORD)
 })
 
 /** With what the school's own teacher has at hand there. */

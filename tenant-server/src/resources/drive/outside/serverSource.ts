@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { isOfKind } from '#drive/services/componentTypes.ts'
 import { toWebAddress } from '#drive/services/toWebAddress.ts'
 import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import security from '#strings/en-US/security.json'
 import { REST_ROOT } from '../../../../contract/paths.ts'
 import { page } from '../../../http/envelope.ts'
 import { refusal } from '../../../http/refusal.ts'
@@ -68,7 +69,13 @@ export async function signInAt({ fetchOutside }: Call, url: string, credentials:
     ...JSON_BODY,
     body: JSON.stringify(credentials),
   })
-  if (answer.status === 401 || answer.status === 403) throw refusal(400, DRIVE_CONSTANTS.ERROR_TYPES.INVALID_CREDENTIAL)
+  if (answer.status === 401 || answer.status === 403) {
+    // Only our own words: what was sent may stand in the answer.
+    const told = (await answer.bytes()).toString()
+    const reason = Object.entries(security.errorCodes).find(([key]) => told.includes(`"${key}"`))?.[1]
+    const cause = reason ?? `status ${answer.status}`
+    throw Object.assign(refusal(400, DRIVE_CONSTANTS.ERROR_TYPES.INVALID_CREDENTIAL), { cause })
+  }
   const { data } = await readAnswer(answer, z.object({ data: z.object({ deviceAccessToken: z.string().optional() }) }))
   return { ...data, cookie: (answer.headers['set-cookie'] ?? []).map((cookie) => cookie.split(';')[0]).join('; ') }
 }
@@ -76,7 +83,7 @@ export async function signInAt({ fetchOutside }: Call, url: string, credentials:
 /** The user's own drive on another Orvanta server, or that server's community. `topId` is our name for its top folder. */
 export function serverSource(call: UserCall, sourceType: string, topId: string, access: ServerAccess): OutsideSource {
   const there = sourceType === SOURCE_TYPES.USER_REPO ? SOURCE_TYPES.USER_DRIVE : SOURCE_TYPES.USER_COMMUNITY
-  const ask = async (path: string, request: OutsideRequest) => {
+  const enterAndAsk = async (path: string, request: OutsideRequest) => {
     const send = (Cookie: string) =>
       call.fetchOutside(access.url + REST_ROOT + path, { ...request, headers: { ...request.headers, Cookie } })
     const first = access.cookie ? await send(access.cookie) : undefined
@@ -87,6 +94,11 @@ export function serverSource(call: UserCall, sourceType: string, topId: string, 
     access.onSignedIn(access.cookie)
     return send(access.cookie)
   }
+  const ask = (path: string, request: OutsideRequest) =>
+    enterAndAsk(path, request).catch((error: Error) => {
+      call.log.addSignInFailure(access.url, error.cause ?? error)
+      throw error
+    })
   const post = (path: string, body: object) => ask(path, { ...LIMITS.answer, ...JSON_BODY, body: JSON.stringify(body) })
   const toItem = ({ categoryObjectId: id, url, ...item }: z.infer<typeof row>) => {
     const { objectType, objectId, name } = item
