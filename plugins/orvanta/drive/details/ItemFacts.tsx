@@ -21,7 +21,7 @@ export function ItemFacts({ item, hasStandards, onLocationClick }: ItemFactsProp
   const shown = displayFields(item, hasStandards)
   // The previews of these open on their description.
   const isDescribed =
-    (!item.external && isOfKind(item.objectType, 'ASSESSMENT', 'ACTIVITYBANK', 'ASSIGNMENT')) ||
+    isOfKind(item.objectType, 'ASSESSMENT', 'ACTIVITYBANK', 'ASSIGNMENT') ||
     (item.subscriptionInfo?.status === 'ACTIVE' && item.subscriptionInfo.instructions)
   const location = item.location && onLocationClick && (
     <button type="button" className="ov-item-details__link" onClick={onLocationClick}>
