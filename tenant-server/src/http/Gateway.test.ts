@@ -127,6 +127,13 @@ test('turns requests down with keys that the clients read', async () => {
   expect(told).toEqual([expect.stringContaining('unknown-path'), expect.stringContaining('fault')])
 })
 
+test('a host that is no address is wrong input', async () => {
+  const { port } = await startGateway()
+  const headers = { Host: 'a:99999' }
+  const [answered] = await once(request({ port, path: '/fundara/sender', headers }).end(), 'response')
+  expect(answered.resume().statusCode).toBe(400)
+})
+
 test('puts the place in a longer list, or what a client reads at the top, beside the data', async () => {
   const { ask } = await startGateway()
   expect(await ask('GET /page')).toMatchObject({

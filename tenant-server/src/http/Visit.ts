@@ -203,6 +203,8 @@ export class Visit {
     const { means, findSource, tries } = this.common
     const session = this.requireAccess()
     const { address, secure } = findSource(request)
+    const origin = `${secure ? 'https' : 'http'}://${request.headers.host}`
+    if (!URL.canParse(origin)) throw refusal(400, 'error.invalid.request')
     return {
       ...means,
       db,
@@ -218,7 +220,7 @@ export class Visit {
       file: upload?.file,
       headers: request.headers,
       address,
-      origin: `${secure ? 'https' : 'http'}://${request.headers.host}`,
+      origin,
       setCookie: (name, value, options) =>
         response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),
     }

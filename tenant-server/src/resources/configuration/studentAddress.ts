@@ -17,8 +17,8 @@ export function findStudentAddress(
   findOwnAddress = findNetworkAddress,
 ): StudentAddress {
   if (publicUrl) return { studentUrl: publicUrl.replace(/\/+$/, ''), localOnly: false }
-  const url = URL.canParse(origin) ? new URL(origin) : undefined
-  if (!url || !LOOPBACK.test(url.hostname)) return { studentUrl: origin, localOnly: false }
+  const url = new URL(origin)
+  if (!LOOPBACK.test(url.hostname)) return { studentUrl: origin, localOnly: false }
   const address = (host && EVERY_ADDRESS.includes(host) ? findOwnAddress() : host) ?? '127.0.0.1'
   const localOnly = LOOPBACK.test(address)
   url.hostname = localOnly ? '127.0.0.1' : address.includes(':') ? `[${address}]` : address
