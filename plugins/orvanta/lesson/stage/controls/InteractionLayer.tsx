@@ -8,7 +8,7 @@ import { INTERACTION_MODES, type InteractionMode } from '../card/modes.ts'
 import { SvgLayer } from '../card/SvgLayer.tsx'
 import { ANCHOR_COLOR } from './anchors/InteractionAnchor.tsx'
 import { ComponentControls } from './ComponentControls.tsx'
-import { isAdding, isTouchEvent } from './createPointerEvents.ts'
+import { isAdding } from './createPointerEvents.ts'
 import { DragMarksView } from './DragMarksView.tsx'
 import { controlBox } from './frames.ts'
 import { type Control, InteractionControlFactory } from './InteractionControlFactory.ts'
@@ -147,15 +147,13 @@ function useEditingMode(interaction: StageInteraction, frame: Component | undefi
 function pressFrame(interaction: StageInteraction, { press, anchorProps }: DragStart): void {
   const { clientX, clientY } = press.pointer
   const hit = document.elementsFromPoint(clientX, clientY)
-  // Browsers lead a finger to a handle nearby that the keyboard reaches, so its event doesn't tell what it is on.
-  const touched = isTouchEvent(press.event) ? hit[0] : undefined
-  const isBeside = anchorProps?.yields && touched && isForFingers(touched)
+  const isBeside = anchorProps?.yields && isForFingers(press.event.target as Element)
   // A shape's grip reaches beyond what is seen of it.
   const beneath = isBeside ? hit.filter((element) => !element.matches('.ov-shape__grip')) : hit
   const component = interaction.find(beneath.map(componentIdOf).find(Boolean))
   const whole = component && interaction.wholeOf(component)
   const isSelected = whole && interaction.selected.includes(whole)
-  const isInside = anchorProps?.onInteractionMove === translate || (touched && componentIdOf(touched))
+  const isInside = anchorProps?.onInteractionMove === translate
   const isMeant = isInside ? isAdding(press) || isSelected : isBeside && whole && interaction.isNeighbour(whole)
   if (whole && isMeant) interaction.pressComponent(component, press)
   else interaction.pressAnchor(press, anchorProps, isSelected ? component : undefined)
