@@ -12,7 +12,7 @@ import { type Box, boxAround, type Point } from '../geometry/Point.ts'
 import { ShapePaths, transformOf } from '../geometry/ShapePaths.ts'
 import { Transform } from '../geometry/Transform.ts'
 import { EditorStateStore, type TextPlace } from '../views/EditorStateStore.ts'
-import { boundingBox, boxesMeet, boxHolds } from './boundingBox.ts'
+import { boundingBox, boxesMeet } from './boundingBox.ts'
 import { isDraggable } from './cardInteractions.ts'
 import { commitGesture } from './commitGesture.ts'
 import { isAdding, isPrimaryPress, type PointerPlace, type PointerRecord } from './createPointerEvents.ts'
@@ -147,12 +147,10 @@ export class StageInteraction {
     return above.some((component) => boxesMeet(boundingBox(component), box))
   }
 
-  /** Whether it could be selected beside the selection. What all of that lies on, as a name lies on a map, is its ground. */
+  /** Whether it lies wholly beside the selection, and could be selected too. */
   isNeighbour(component: Component): boolean {
-    const { selected } = this
     const box = boundingBox(component)
-    const isGround = selected.every((one) => transformOf(one).corners.every((corner) => boxHolds(box, corner)))
-    return !isGround && !selected.includes(component) && this.isSelectable(component)
+    return this.isSelectable(component) && !this.selected.some((one) => boxesMeet(boundingBox(one), box))
   }
 
   /** Whether a press on the component's own view, or a rectangle around it, selects it. */

@@ -22,7 +22,8 @@ export function boxHolds({ left, top, width, height }: Box, { x, y }: Point): bo
   return x >= left && x <= left + width && y >= top && y <= top + height
 }
 
+/** Whether they share more than an edge. */
 export function boxesMeet(a: Box, b: Box): boolean {
-  const across = a.left <= b.left + b.width && b.left <= a.left + a.width
-  return across && a.top <= b.top + b.height && b.top <= a.top + a.height
+  const across = a.left < b.left + b.width && b.left < a.left + a.width
+  return across && a.top < b.top + b.height && b.top < a.top + a.height
 }
