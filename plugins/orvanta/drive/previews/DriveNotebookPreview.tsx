@@ -34,6 +34,8 @@ export class DriveNotebookPreview extends ItemView<Notebook> {
     if (!entry)
       return <PreviewMessage icon="p-icon-resource-icon-notebook" text={lang.drive.details.preview.empty.notes} />
     const turnTo = (card: number) => {
+      // A long page is turned at its end, and the next one begins at its top.
+      if (this.element!.getBoundingClientRect().top < 0) this.element!.scrollIntoView()
       this.page = card
       this.trigger(this.EVENTS.NAVIGATE, { card })
     }

@@ -25,8 +25,6 @@ export function PagedFrame({ page, total, caption, pager, onPageDidChange, child
     if (wanted < 1 || wanted > total || wanted === page) return
     // A button that is switched off would take the keys along.
     if ((wanted === 1 || wanted === total) && frame.current?.contains(document.activeElement)) frame.current.focus()
-    // A long page is turned at its end, and the next one begins at its top.
-    if (frame.current && frame.current.getBoundingClientRect().top < 0) frame.current.scrollIntoView()
     onPageDidChange(wanted)
   }
   const forward = () => (frame.current && getComputedStyle(frame.current).direction === 'rtl' ? -1 : 1)
