@@ -71,44 +71,62 @@ scenario('a turned and flipped rectangle is sized from its opposite corner', asy
   expect(await pointOf(componentOn(page, 'box'))).toEqual(near(middle))
 })
 
-scenario('beside a handle the mouse has what is seen there, and so has a finger on a neighbour', async ({ visit }) => {
+scenario('mouse and finger have what they are on, beside a handle, a text or a ruler too', async ({ visit }) => {
   const page = await visit({ as: 'teacher', touch: true })
   const boxes: Record<string, number[]> = {
     square: [100, 100, 150, 150],
     ball: [260, 100, 150, 150],
     map: [100, 400, 240, 100],
+    key: [340, 400, 80, 100],
     name: [110, 420, 220, 60],
     dot: [600, 400, 30, 30],
     shelf: [100, 260, 150, 40],
+    line: [450, 150, 200, 0],
+    sum: [530, 160, 40, 40],
+    ruler: [450, 480, 250, 60],
   }
   const placed = (id: string, url: string) => {
     const [left, top, width, height] = boxes[id]!
     return shape(id, url, { left, top, width, height })
   }
+  const word = (id: string): NewComponent => ({ ...placed(id, ''), type: 'text', blob: { content: `<p>${id}</p>` } })
   const lesson = await storeLesson(page, [
     placed('square', 'rect'),
     placed('ball', 'circle'),
     placed('map', 'rect'),
+    placed('key', 'rect'),
     placed('dot', 'circle'),
     placed('shelf', 'rect'),
-    { ...placed('name', ''), type: 'text', blob: { content: '<p>Rome</p>' } },
+    placed('line', 'line'),
+    word('name'),
+    word('sum'),
+    { ...placed('ruler', ''), type: 'tool', blob: { toolType: 'ruler' } },
   ])
   const stored = async () => {
     const inTens = ({ left, top, width, height }: ComponentStyles) =>
       [left, top, width, height].map((length) => 10 * Math.round(Number(length) / 10))
-    return Object.fromEntries((await storedComponents(page, lesson)).map(({ id, styles }) => [id, inTens(styles)]))
+    const components = await storedComponents(page, lesson)
+    return Object.fromEntries(
+      components.map(({ id, type, styles }) => [type === 'scribble' ? type : id, inTens(styles)]),
+    )
   }
   await openStage(page, lesson)
+  const on = (id: string) => componentOn(page, id)
+  const pen = page.getByRole('button', { name: 'Pen', exact: true })
 
-  for (const [drag, selected, x, y, change] of [
-    [mouseDrag, 'ball', 246, 246, { square: [100, 150, 150, 150] }],
-    [fingerDrag, 'ball', 246, 246, { square: [100, 150, 150, 150] }],
-    [mouseDrag, 'name', 225, 494, { map: [100, 450, 240, 100] }],
-    [fingerDrag, 'name', 225, 494, { name: [110, 420, 220, 110] }],
-    [fingerDrag, 'dot', 615, 415, { dot: [600, 450, 30, 30] }],
-    [fingerDrag, 'square', 192, 249, { square: [100, 100, 150, 200] }],
+  for (const [drag, chosen, x, y, change] of [
+    [mouseDrag, on('ball'), 246, 246, { square: [100, 150, 150, 150] }],
+    [fingerDrag, on('ball'), 246, 246, { square: [100, 150, 150, 150] }],
+    [mouseDrag, on('name'), 225, 494, { map: [100, 450, 240, 100] }],
+    [fingerDrag, on('name'), 225, 494, { name: [110, 420, 220, 110] }],
+    [fingerDrag, on('name'), 220, 475, { name: [110, 420, 220, 110] }],
+    [fingerDrag, on('dot'), 615, 415, { dot: [600, 450, 30, 30] }],
+    [fingerDrag, on('dot'), 550, 150, { line: [450, 200, 200, 0] }],
+    [fingerDrag, on('square'), 192, 249, { square: [100, 100, 150, 200] }],
+    [fingerDrag, on('key'), 324, 410, { map: [100, 450, 240, 100] }],
+    [fingerDrag, pen, 575, 460, { scribble: expect.anything() }],
   ] as const) {
-    await componentOn(page, selected).click()
+    await chosen.click()
     await drag(page, await onCard(page, x, y), await onCard(page, x, y + 50))
     await expect.poll(stored).toEqual({ ...boxes, ...change })
     await page.keyboard.press('Control+z')

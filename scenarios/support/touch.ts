@@ -8,6 +8,9 @@ export interface Point {
 /** The middle of an element, or a point of the window. */
 export type Place = Locator | Point
 
+/** As wide as a real finger is, in pixels to each side: the browser looks there for what it may be meant for. */
+const WIDTH = { radiusX: 12, radiusY: 12 }
+
 /** Real touches, which the browser scrolls with and makes its clicks of. The page is visited with `touch: true`. */
 export class Fingers {
   private readonly session: CDPSession
@@ -37,7 +40,8 @@ export class Fingers {
 
   private async send(type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel', places: Place[]): Promise<void> {
     const points = await Promise.all(places.map(pointOf))
-    await this.session.send('Input.dispatchTouchEvent', { type, touchPoints: points.map((at, id) => ({ ...at, id })) })
+    const touchPoints = points.map((at, id) => ({ ...at, ...WIDTH, id }))
+    await this.session.send('Input.dispatchTouchEvent', { type, touchPoints })
   }
 }
 
@@ -48,7 +52,9 @@ export async function tap(page: Page, place: Place): Promise<void> {
   const isNear = last && Math.hypot(at.x - last.x, at.y - last.y) < DOUBLE_TAP.distance
   // No finger is as quick as a story, which means two single taps.
   if (isNear) await page.waitForTimeout(Math.max(0, last.end - Date.now()))
-  await ('x' in place ? page.touchscreen.tap(place.x, place.y) : place.tap())
+  const fingers = await Fingers.on(page)
+  await fingers.press(at)
+  await fingers.lift()
   lastTaps.set(page, { ...at, end: Date.now() + DOUBLE_TAP.time })
 }
 
