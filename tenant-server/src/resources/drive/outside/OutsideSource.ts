@@ -59,9 +59,9 @@ export async function readAnswer<Shape extends z.ZodType>(
 ): Promise<z.output<Shape>> {
   const text = (await answer.bytes()).toString()
   try {
-    if (answer.status === 200) return shape.parse(JSON.parse(text))
+    if (answer.status !== 200) throw new Error(`status ${answer.status}`)
+    return shape.parse(JSON.parse(text))
   } catch (cause) {
     throw Object.assign(refusal(400, OUTSIDE_REFUSALS.unreachable), { cause })
   }
-  throw refusal(400, OUTSIDE_REFUSALS.unreachable)
 }

@@ -182,15 +182,23 @@ test("the log tells why another school's community doesn't open, and no password
   const other = await startTestServer()
   other.db.run("UPDATE account SET terms_accepted_at = NULL WHERE login = 'teacher2'")
   const { port } = new URL(other.url)
-  const firewall = createServer((request, response) => request.pipe(response.writeHead(403))).listen(0, '127.0.0.1')
-  onTestFinished(() => void firewall.close())
-  await once(firewall, 'listening')
+  const standIn = async (signIn: number) => {
+    const server = createServer(async (request, response) => {
+      const body = JSON.stringify({ data: {}, sent: await json(request) })
+      response.writeHead(request.url?.endsWith('/login/submit') ? signIn : 502).end(body)
+    }).listen(0, '127.0.0.1')
+    onTestFinished(() => void server.close())
+    await once(server, 'listening')
+    return `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  }
   const schools = [
     [`http://127.0.0.1:${port}`, 'teacher', 'other42', 'The user name or password is wrong'],
     [`http://127.0.0.1:${port}`, 'teacher2', PASSWORD, 'Please accept the terms'],
     [`http://localhost:${port}`, 'teacher', PASSWORD, 'no --private-host names localhost'],
     ['http://127.0.0.1:1', 'teacher', PASSWORD, 'connect ECONNREFUSED'],
-    [`http://127.0.0.1:${(firewall.address() as AddressInfo).port}`, 'teacher', PASSWORD, 'status 403'],
+    [await standIn(403), 'teacher', PASSWORD, 'status 403'],
+    // A proxy before a school that has stopped.
+    [await standIn(200), 'teacher', PASSWORD, 'status 502'],
   ] as const
   const communities = schools.map(([url, userName, password]) => ({ name: url, url, userName, password }))
   const { teacher, told } = await schoolWith({ communities }, ['127.0.0.1'])

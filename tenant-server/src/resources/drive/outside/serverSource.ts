@@ -83,7 +83,7 @@ export async function signInAt({ fetchOutside }: Call, url: string, credentials:
 /** The user's own drive on another Orvanta server, or that server's community. `topId` is our name for its top folder. */
 export function serverSource(call: UserCall, sourceType: string, topId: string, access: ServerAccess): OutsideSource {
   const there = sourceType === SOURCE_TYPES.USER_REPO ? SOURCE_TYPES.USER_DRIVE : SOURCE_TYPES.USER_COMMUNITY
-  const enterAndAsk = async (path: string, request: OutsideRequest) => {
+  const ask = async (path: string, request: OutsideRequest) => {
     const send = (Cookie: string) =>
       call.fetchOutside(access.url + REST_ROOT + path, { ...request, headers: { ...request.headers, Cookie } })
     const first = access.cookie ? await send(access.cookie) : undefined
@@ -94,11 +94,6 @@ export function serverSource(call: UserCall, sourceType: string, topId: string, 
     access.onSignedIn(access.cookie)
     return send(access.cookie)
   }
-  const ask = (path: string, request: OutsideRequest) =>
-    enterAndAsk(path, request).catch((error: Error) => {
-      call.log.addSignInFailure(access.url, error.cause ?? error)
-      throw error
-    })
   const post = (path: string, body: object) => ask(path, { ...LIMITS.answer, ...JSON_BODY, body: JSON.stringify(body) })
   const toItem = ({ categoryObjectId: id, url, ...item }: z.infer<typeof row>) => {
     const { objectType, objectId, name } = item
@@ -141,8 +136,13 @@ export function serverSource(call: UserCall, sourceType: string, topId: string, 
     async list({ serverRepoId: _, userRepoId: __, ...asked }) {
       const categoryObjectId = asked.categoryObjectId === topId ? '' : asked.categoryObjectId
       const shape = z.object({ data: z.array(row), totalElements: z.number() })
-      const answer = await post('/drive/list', { ...asked, categoryObjectId, sourceType: there })
-      const { data, totalElements } = await readAnswer(answer, shape)
+      const asking = post('/drive/list', { ...asked, categoryObjectId, sourceType: there })
+      const { data, totalElements } = await asking
+        .then((answer) => readAnswer(answer, shape))
+        .catch((error: Error) => {
+          call.log.addSignInFailure(access.url, error.cause ?? error)
+          throw error
+        })
       return page(data.map(toItem), asked, totalElements)
     },
     details,
