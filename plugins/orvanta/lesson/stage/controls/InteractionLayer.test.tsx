@@ -287,15 +287,18 @@ test('a text opens at a tap once it is selected, and a shape at a double tap', a
   expect(await tap('t')).toBe('t')
 })
 
-test('a double press opens a text also where the handle at its corner lies over it', async () => {
+test.each([
+  ['a double press of the mouse', mouseDrag, [undefined, 't']],
+  ['a tap', boardDrag, ['t', 't']],
+] as const)('%s opens a selected text also where the handle at its corner lies over it', async (_, drag, opened) => {
   const text = componentOf('t', 'text', { content: '<p>Hi</p>' }, { width: 200, height: 100 })
   await show([a, text], { selectedComponents: [text] })
   vi.spyOn(document, 'elementsFromPoint').mockImplementation(() => [viewOf('t')])
   const press = async () => {
-    await act(async () => mouseDrag(anchor('resize-anchor-TL'), [15, 15]))
+    await act(async () => drag(anchor('resize-anchor-TL'), [15, 15], [15, 15]))
     return EditorStateStore.editingId
   }
-  expect([await press(), await press()]).toEqual([undefined, 't'])
+  expect([await press(), await press()]).toEqual(opened)
 })
 
 test('a finger beside the end of an arrow still has it where the arrow points at something', async () => {

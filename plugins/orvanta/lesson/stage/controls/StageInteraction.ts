@@ -15,7 +15,7 @@ import { EditorStateStore, type TextPlace } from '../views/EditorStateStore.ts'
 import { boundingBox, boxesMeet } from './boundingBox.ts'
 import { isDraggable } from './cardInteractions.ts'
 import { commitGesture } from './commitGesture.ts'
-import { isAdding, isPrimaryPress, type PointerPlace, type PointerRecord } from './createPointerEvents.ts'
+import { isAdding, isPrimaryPress, isTouchEvent, type PointerPlace, type PointerRecord } from './createPointerEvents.ts'
 import { followDrag } from './followDrag.ts'
 import { Gesture } from './Gesture.ts'
 import { InteractionControlFactory } from './InteractionControlFactory.ts'
@@ -189,10 +189,15 @@ export class StageInteraction {
     return this.drag(after, press, anchor, () => this.tap(pressed, press, wasSelected && before.length === 1))
   }
 
-  /** Drags a handle of the selection's frame. Without a drag it is a tap on the component that lies under the handle. */
+  /**
+   * Drags a handle of the selection's frame. Without a drag it is a tap on the component that lies under the handle, where a
+   * finger opens a text at once: the handles reach further for it than is seen.
+   */
   pressAnchor(press: PointerRecord, anchor = MOVE, beneath?: Component): void {
     if (this.stopDrag || !isPrimaryPress(press.event)) return
-    this.drag(this.selected, press, anchor, () => beneath && this.tap(beneath, press, false))
+    const { selected } = this
+    const isOpening = isTouchEvent(press.event) && selected.length === 1
+    this.drag(selected, press, anchor, () => beneath && this.tap(beneath, press, isOpening))
   }
 
   /** A finger that drags a text which is being typed moves it. A tap is the browser's, and sets the cursor. */
