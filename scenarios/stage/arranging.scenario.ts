@@ -122,6 +122,7 @@ scenario('mouse and finger have what they are on, beside a handle, a text or a r
     [fingerDrag, on('name'), 220, 475, { name: [110, 420, 220, 110] }],
     [fingerDrag, on('dot'), 615, 415, { dot: [600, 450, 30, 30] }],
     [fingerDrag, on('dot'), 550, 150, { line: [450, 200, 200, 0] }],
+    [mouseDrag, on('dot'), 334, 410, { map: [100, 450, 240, 100] }],
     [fingerDrag, on('square'), 192, 249, { square: [100, 100, 150, 200] }],
     [fingerDrag, on('key'), 324, 410, { map: [100, 450, 240, 100] }],
     [fingerDrag, pen, 575, 460, { scribble: expect.anything() }],

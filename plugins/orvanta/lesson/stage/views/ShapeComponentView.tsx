@@ -16,7 +16,7 @@ import { inksOn } from './inkOn.ts'
 /** The drawing has the look, not its box. */
 const BARE = { borderStyle: 'none', backgroundColor: undefined, opacity: undefined }
 
-/** How wide a line is to a finger, in pixels of the screen. */
+/** How wide a line is to a press, in pixels of the screen. */
 const GRIP_WIDTH = 24
 
 export function ShapeComponentView(view: ViewProps) {
@@ -24,6 +24,7 @@ export function ShapeComponentView(view: ViewProps) {
   const path = ShapePaths.fromFundaraModel(model)
   const { sx, sy } = transformOf(model)
   const isOpen = ShapePaths.isOpenShape(model)
+  const isLine = isOpen || ShapePaths.isOpenPolyline(model)
   const fill = model.styles.fill || model.styles.backgroundColor
   const look = {
     scale: `${Math.sign(sx)} ${Math.sign(sy)}`,
@@ -33,10 +34,10 @@ export function ShapeComponentView(view: ViewProps) {
   return (
     <CardComponentWrapper view={view} className="ov-shape" style={BARE}>
       <SvgLayer width={1} height={1} aria-hidden="true">
-        {editable && (
+        {editable && isLine && (
           <path className="ov-shape__grip" d={path.encode()} strokeWidth={GRIP_WIDTH / (scaleFactor || 1)} />
         )}
-        {renderDrawing(model, path, isOpen || ShapePaths.isOpenPolyline(model))}
+        {renderDrawing(model, path, isLine)}
       </SvgLayer>
       {!isOpen && (
         // Words stay readable in a flipped shape.
