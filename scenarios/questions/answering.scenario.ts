@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, findBarriers, story, takePicture } from '../support/galleryHarness.ts'
-import { fingerDrag, pointOf, tap } from '../support/touch.ts'
+import { Fingers, fingerDrag, pointOf, tap } from '../support/touch.ts'
 
 const ALL = '?kit=LearnerQuestionView&question=all'
 const SMALL_PHONE = { width: 360, height: 740 }
@@ -164,6 +164,27 @@ story('labels and sorted options are dragged, by finger and by mouse', async ({ 
   const [a, b, c, d] = await order()
   await options.nth(1).dragTo(options.nth(3))
   await expect.poll(order).toEqual([a, d, c, b])
+})
+
+story('a finger carries an answer by its grip, and scrolls just beside it', async ({ open }) => {
+  const phone = await open('?kit=LearnerQuestionView&question=sort', 'phone', true)
+  const grip = phone.locator('.ov-answer > .ov-grip').first()
+  await grip.waitFor()
+  // With the page's timers standing still, no finger rests long enough to pick the answer up elsewhere.
+  await phone.clock.install()
+  await phone.clock.pauseAt(Date.now() + 60_000)
+  const { x, y, height } = (await grip.boundingBox())!
+  const fingers = await Fingers.on(phone)
+  for (const [left, carried] of [
+    [x + 6, 1],
+    [x - 6, 0],
+  ] as const) {
+    const start = { x: left, y: y + height / 2 }
+    await fingers.press(start)
+    await fingers.slide(start, { ...start, y: start.y + 60 })
+    expect(await phone.locator('.ov-touch-drag-picture').count()).toBe(carried)
+    await fingers.cancel()
+  }
 })
 
 story('a marker keeps its spot on a phone, and in Arabic', async ({ open }) => {
