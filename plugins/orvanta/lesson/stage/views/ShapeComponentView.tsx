@@ -16,15 +16,18 @@ import { inksOn } from './inkOn.ts'
 /** The drawing has the look, not its box. */
 const BARE = { borderStyle: 'none', backgroundColor: undefined, opacity: undefined }
 
-/** How wide a line is to a press, in pixels of the screen. */
+/** How wide a line or a small shape is to a press at least, in pixels of the screen. */
 const GRIP_WIDTH = 24
 
 export function ShapeComponentView(view: ViewProps) {
   const { model, editable, scaleFactor } = view
   const path = ShapePaths.fromFundaraModel(model)
-  const { sx, sy } = transformOf(model)
+  const { w, h, sx, sy } = transformOf(model)
   const isOpen = ShapePaths.isOpenShape(model)
   const isLine = isOpen || ShapePaths.isOpenPolyline(model)
+  // What was recognised from a pen's stroke may be a line, too.
+  const thickness = isLine || ShapePaths.getShapeType(model) === 'hwr' ? 0 : Math.min(w, h)
+  const gripWidth = GRIP_WIDTH / (scaleFactor || 1) - thickness
   const fill = model.styles.fill || model.styles.backgroundColor
   const look = {
     scale: `${Math.sign(sx)} ${Math.sign(sy)}`,
@@ -34,9 +37,7 @@ export function ShapeComponentView(view: ViewProps) {
   return (
     <CardComponentWrapper view={view} className="ov-shape" style={BARE}>
       <SvgLayer width={1} height={1} aria-hidden="true">
-        {editable && isLine && (
-          <path className="ov-shape__grip" d={path.encode()} strokeWidth={GRIP_WIDTH / (scaleFactor || 1)} />
-        )}
+        {editable && gripWidth > 0 && <path className="ov-shape__grip" d={path.encode()} strokeWidth={gripWidth} />}
         {renderDrawing(model, path, isLine)}
       </SvgLayer>
       {!isOpen && (

@@ -271,6 +271,15 @@ test.each([
 })
 
 test.each([
+  ['a dot', 'circle', 10, '14'],
+  ["a line that was recognised from a pen's stroke", 'hwr', 200, '24'],
+  ['a box', 'rect', 200, undefined],
+])('how far %s is widened for a press', async (_, url, size, width) => {
+  await show(componentOf('a', 'shape', { url }, { width: size, height: size }), { editable: true })
+  expect(find('.ov-shape__grip')?.getAttribute('stroke-width')).toBe(width)
+})
+
+test.each([
   [{ mode: 'revealer' }, ['rect']],
   [{ mode: 'spotlight' }, ['mask', 'rect']],
   [{ mode: 'spotlight', colorFlip: true }, ['path']],
