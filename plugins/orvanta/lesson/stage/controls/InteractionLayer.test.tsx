@@ -264,6 +264,15 @@ test('several are sized as one', async () => {
   expect(told()).toEqual(['batch_styles_update a 20,20 b 270,420'])
 })
 
+test('a finger on a selected level line beside a handle sizes with the others', async () => {
+  const line = componentOf('l', 'shape', { url: 'line' }, { left: 20, top: 200, x1: 20, y1: 200, x2: 120, y2: 200 })
+  await show([a, line], { selectedComponents: [a, line] })
+  vi.spyOn(document, 'elementsFromPoint').mockImplementation(() => [viewOf('l')])
+  const besideHandle = anchor('resize-anchor-BC').previousElementSibling!
+  await act(async () => boardDrag(besideHandle, [85, 200], [85, 380]))
+  expect(told()).toEqual(['batch_styles_update a 20,20 l 20,380'])
+})
+
 test('a turn shows its angle, and stores none', async () => {
   await show([a], { selectedComponents: [a] })
   mouse(anchor('rotate-anchor'), 'mousedown', [70, 0])

@@ -150,7 +150,9 @@ export class StageInteraction {
   /** Whether it lies wholly beside the selection, and could be selected too. */
   isNeighbour(component: Component): boolean {
     const box = boundingBox(component)
-    return this.isSelectable(component) && !this.selected.some((one) => boxesMeet(boundingBox(one), box))
+    // A level line has no height, and doesn't meet itself.
+    const isBeside = (one: Component) => one !== component && !boxesMeet(boundingBox(one), box)
+    return this.isSelectable(component) && this.selected.every(isBeside)
   }
 
   /** Whether a press on the component's own view, or a rectangle around it, selects it. */
