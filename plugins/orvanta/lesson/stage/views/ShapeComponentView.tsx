@@ -22,11 +22,11 @@ const GRIP_WIDTH = 24
 export function ShapeComponentView(view: ViewProps) {
   const { model, editable, scaleFactor } = view
   const path = ShapePaths.fromFundaraModel(model)
-  const { w, h, sx, sy } = transformOf(model)
+  const { hspan, vspan, sx, sy } = transformOf(model)
   const isOpen = ShapePaths.isOpenShape(model)
   const isLine = isOpen || ShapePaths.isOpenPolyline(model)
   // What was recognised from a pen's stroke may be a line, too.
-  const thickness = isLine || ShapePaths.getShapeType(model) === 'hwr' ? 0 : Math.min(w, h)
+  const thickness = isLine || ShapePaths.getShapeType(model) === 'hwr' ? 0 : Math.min(hspan, vspan)
   const gripWidth = GRIP_WIDTH / (scaleFactor || 1) - thickness
   const fill = model.styles.fill || model.styles.backgroundColor
   const look = {
