@@ -1,4 +1,5 @@
 import type { CDPSession, Locator, Page } from 'playwright-core'
+import { expect } from 'vitest'
 
 export interface Point {
   x: number
@@ -52,10 +53,19 @@ export async function tap(page: Page, place: Place): Promise<void> {
   const isNear = last && Math.hypot(at.x - last.x, at.y - last.y) < DOUBLE_TAP.distance
   // No finger is as quick as a story, which means two single taps.
   if (isNear) await page.waitForTimeout(Math.max(0, last.end - Date.now()))
+  if (!('x' in place))
+    await expect.poll(() => place.evaluate(isFree), { message: `${place} is off, or covered` }).toBe(true)
   const fingers = await Fingers.on(page)
-  await fingers.press(at)
+  await fingers.press(place)
   await fingers.lift()
   lastTaps.set(page, { ...at, end: Date.now() + DOUBLE_TAP.time })
+}
+
+/** A person waits until a thing is switched on, and what lay over it has gone. */
+function isFree(element: Element): boolean {
+  const { left, top, width, height } = element.getBoundingClientRect()
+  const touched = document.elementFromPoint(left + width / 2, top + height / 2)
+  return !element.matches(':disabled') && (element.closest('button, label') ?? element).contains(touched)
 }
 
 /** Two taps at nearly one place are a double one for the browser if so few milliseconds lie between them. */
