@@ -60,7 +60,8 @@ scenario.for([
     const page = await visit({ address: 'about:blank' })
     const fetched: string[] = []
     page.on('request', (request) => {
-      const code = /\/assets\/([a-z]{2}(?:-[A-Z]{2})?)-[^/]+\.js$/.exec(request.url())?.[1]
+      // The code behind a name has eight letters, and may begin as a country's.
+      const code = /\/assets\/([a-z]{2}(?:-[A-Z]{2})?)-[\w-]{8}\.js$/.exec(request.url())?.[1]
       if (code) fetched.push(code)
     })
     if (locale) {
