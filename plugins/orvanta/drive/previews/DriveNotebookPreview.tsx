@@ -54,6 +54,7 @@ export class DriveNotebookPreview extends ItemView<Notebook> {
             />
           ) : (
             <SanitizedHtml
+              key={page}
               isBlock
               wrapperCls="ov-preview-note mod-page"
               text={entry.components?.[0]?.blob?.content ?? ''}
