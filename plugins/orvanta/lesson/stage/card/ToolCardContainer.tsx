@@ -29,7 +29,8 @@ export const ToolCardContainer = observer(function ToolCardContainer({ CardRende
   const fittingZoom = Math.round(100 * CardView.getScaleToFit(props.model, props.width ?? 0, props.height ?? 0))
 
   useEffect(() => {
-    if (zoom === undefined || !zoomOverride) LessonToolStore.setZoom(fittingZoom)
+    // Read anew: a zoom may have been chosen since the card was drawn.
+    if (!LessonToolStore.zoomOverride) LessonToolStore.setZoom(fittingZoom)
   })
 
   const tool = props.readOnly ? undefined : TOOLS.get(toolName)
