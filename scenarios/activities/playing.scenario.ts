@@ -6,7 +6,7 @@ import { expect, findBarriers, SCREENS, scenario, takePicture } from '../support
 import { joinClass } from '../support/learners.ts'
 import { presentToClass, sendCard } from '../support/presenting.ts'
 import { cardOn, openStage, storeLesson } from '../support/stagePage.ts'
-import { Fingers, pointOf } from '../support/touch.ts'
+import { Fingers, pointOf, tap } from '../support/touch.ts'
 
 const WORDS: Record<string, string> = { cat: 'le chat', dog: 'le chien', cow: 'la vache' }
 
@@ -47,7 +47,7 @@ scenario('a student goes through flash cards by touch at half scale, and then by
   await promptAtRest(page)
   expect(await findBarriers(page)).toEqual([])
   await answerPrompt(page, 'Play', 'tap')
-  expect(await turnDeck(page, (name) => gameButton(page, name).tap())).toEqual(WORDS)
+  expect(await turnDeck(page, (name) => tap(page, gameButton(page, name)))).toEqual(WORDS)
 
   async function pressEnterOn(name: string): Promise<void> {
     await gameButton(page, name).and(page.locator(':focus')).waitFor()
@@ -88,7 +88,7 @@ scenario('a student goes through flash cards by touch at half scale, and then by
   await page.clock.fastForward('05:00')
   await expect.poll(() => timer.innerText()).toMatch(/^[56]:\d\d$/)
 
-  await page.getByRole('button', { name: 'Exit' }).tap()
+  await tap(page, page.getByRole('button', { name: 'Exit' }))
   await page.waitForURL(/#!\/drive/)
 })
 
@@ -113,7 +113,7 @@ scenario(
     await answerPrompt(page, 'Play', 'tap')
     await page.setViewportSize(SCREENS.phone)
     await expect.poll(shownSize).toEqual([390, 158])
-    await gameButton(page, 'Start again').tap()
+    await tap(page, gameButton(page, 'Start again'))
     await expect.poll(shownSize).toEqual([390, 780])
   },
 )
@@ -207,7 +207,7 @@ scenario(
     await sendCard(board)
     await answerPrompt(phone, 'Play', 'tap')
     expect(await gameOn(phone).boundingBox()).toMatchObject({ width: 390, height: 780 })
-    await gameButton(phone, 'Flip').tap()
+    await tap(phone, gameButton(phone, 'Flip'))
     await gameButton(phone, 'Next').waitFor()
     expect([await cardText(board).innerText(), await cardText(phone).innerText()]).toEqual(['le chat', 'le chat'])
     await takePicture(phone, "activities/on a guest's phone")

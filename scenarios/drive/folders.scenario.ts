@@ -2,6 +2,7 @@ import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
 import { driveOf } from '../support/drivePage.ts'
 import { expect, findBarriers, SCREENS, scenario } from '../support/harness.ts'
+import { tap } from '../support/touch.ts'
 import { entry } from '../support/walkThrough.ts'
 
 scenario('a teacher makes folders, adds a link, drags it away and finds all as it was', async ({ visit }) => {
@@ -79,25 +80,24 @@ scenario('on a phone, tree, list and details are a column each, and moving needs
   const page = await visit({ as: 'teacher', route: 'drive', screen: 'phone', touch: true })
   const drive = driveOf(page)
   const back = page.getByRole('button', { name: 'Back', exact: true })
-  await drive.row('Science').tap()
+  await tap(page, drive.row('Science'))
   await expect.poll(drive.crumbs).toEqual(['My Drive', 'Science'])
   await drive.row('Clouds from above').waitFor()
-  await drive.row('Clouds from above').tap()
+  await tap(page, drive.row('Clouds from above'))
   await drive.details.getByRole('heading', { name: 'Clouds from above' }).waitFor()
   expect(await drive.row('Worksheets').isVisible()).toBe(false)
   await drive.act('Move')
   const chooser = page.getByRole('form', { name: /Choose a folder/ })
-  // A tap just where the menu's "Move" was would be the second of two, as no finger is so quick.
-  await chooser.getByRole('option', { name: /Science/ }).click()
+  await tap(page, chooser.getByRole('option', { name: /Science/ }))
   await chooser.getByRole('option', { name: /Worksheets/ }).waitFor()
-  await chooser.getByRole('button', { name: 'New folder' }).tap()
+  await tap(page, chooser.getByRole('button', { name: 'New folder' }))
   await page.getByRole('textbox', { name: 'Folder name' }).fill('Weather')
-  await chooser.getByRole('button', { name: 'Move here' }).tap()
+  await tap(page, chooser.getByRole('button', { name: 'Move here' }))
   await page.getByText('Moved to Weather.').waitFor()
   await expect.poll(drive.names).not.toContain('Clouds from above')
 
-  await back.tap()
-  await drive.folder('Weather').tap()
+  await tap(page, back)
+  await tap(page, drive.folder('Weather'))
   await expect.poll(drive.names).toEqual(['Clouds from above'])
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
 })
@@ -154,8 +154,8 @@ for (const screen of ['phone', 'tablet', 'laptop'] as const)
   scenario(`on a ${screen}, the dots of a row open its whole menu`, async ({ visit }) => {
     const page = await visit({ as: 'teacher', route: 'drive', screen, touch: true })
     const drive = driveOf(page)
-    await drive.row('Science').locator('.mod-opens').first().tap()
-    await drive.row('The water cycle').locator('.ov-resource-row__menu').tap()
+    await tap(page, drive.row('Science').locator('.mod-opens').first())
+    await tap(page, drive.row('The water cycle').locator('.ov-resource-row__menu'))
     const menu = page.getByRole('menu')
     await menu.getByRole('menuitem', { name: 'Delete' }).waitFor()
     const [entries, shown] = await menu.evaluate(({ scrollHeight, parentElement }) => [
@@ -163,7 +163,7 @@ for (const screen of ['phone', 'tablet', 'laptop'] as const)
       parentElement!.clientHeight,
     ])
     expect(shown).toBeGreaterThanOrEqual(entries!)
-    await menu.getByRole('menuitem', { name: 'Move' }).tap()
+    await tap(page, menu.getByRole('menuitem', { name: 'Move' }))
     await page.getByRole('form', { name: /Choose a folder/ }).waitFor()
   })
 
@@ -176,9 +176,8 @@ scenario(
     const question = page.getByRole('alertdialog')
     await overview.waitFor()
     await page.evaluate(() => (location.hash = '#!/drive'))
-    await drive.row('Science').tap()
-    // A second tap at the same place would count as the first one's double.
-    await drive.row('The water cycle').tap({ position: { x: 90, y: 30 } })
+    await tap(page, drive.row('Science'))
+    await tap(page, drive.row('The water cycle'))
     await drive.act('Delete')
     await question.waitFor()
     await page.goBack()

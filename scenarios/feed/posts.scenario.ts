@@ -5,6 +5,7 @@ import { classPageOf } from '../support/classPage.ts'
 import { feedOf, mathsRoute } from '../support/feedPage.ts'
 import { answerPrompt, gameOn } from '../support/games.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+import { tap } from '../support/touch.ts'
 
 scenario(
   'a teacher posts with attachments, and a student opens, keeps and comments them',
@@ -223,10 +224,10 @@ scenario('a picture, a link and a game of the drive are posted without a text', 
 
   const phone = await visit({ as: 'student1', screen: 'phone', touch: true, route: mathsRoute(school) })
   const amara = feedOf(phone)
-  await amara.attachment(amara.post('The water cycle'), 'Animals in French').tap()
+  await tap(phone, amara.attachment(amara.post('The water cycle'), 'Animals in French'))
   await answerPrompt(phone, 'Play', 'tap')
   await gameOn(phone).getByRole('button').first().waitFor()
   await takePicture(phone, 'feed/game on a phone')
-  await amara.button('Add To Resources').tap()
+  await tap(phone, amara.button('Add To Resources'))
   await expect.poll(() => school.db.all("SELECT 1 FROM drive_entry WHERE name = 'Animals in French'")).toHaveLength(2)
 })

@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { callsOf, expect, findBarriers, sample, story, takePicture } from '../support/galleryHarness.ts'
+import { tap } from '../support/touch.ts'
 
 const SEARCH = '**/standard/item/search'
 
@@ -93,19 +94,19 @@ story('on a phone a row’s one standard is changed for another, read and remove
     ['Add standard', 'LANG.1.1', 'LANG.1.2'],
     ['Change standard', 'LANG.2.1'],
   ]) {
-    await button(page, opener!).tap()
-    await button(page, 'Search').tap()
-    for (const code of codes) await box(page, code).tap()
+    await tap(page, button(page, opener!))
+    await tap(page, button(page, 'Search'))
+    for (const code of codes) await tap(page, box(page, code))
     await expect.poll(() => page.getByRole('checkbox', { checked: true }).count()).toBe(1)
     await takePicture(page, 'pickers/results phone')
-    await button(page, 'Select').tap()
+    await tap(page, button(page, 'Select'))
     await page.getByRole('dialog').waitFor({ state: 'detached' })
   }
   await takePicture(page, 'pickers/input phone')
-  await button(page, 'Details of LANG.2.1').tap()
+  await tap(page, button(page, 'Details of LANG.2.1'))
   await page.getByText('Tell a story again').waitFor()
-  await button(page, 'Ok').tap()
-  await button(page, 'Remove LANG.2.1').tap()
+  await tap(page, button(page, 'Ok'))
+  await tap(page, button(page, 'Remove LANG.2.1'))
   await expect
     .poll(() => callsOf(sample(page, 'StandardsPicker')))
     .toEqual(['row("LANG.1.2")', 'row("LANG.2.1")', 'row("")'])
@@ -221,11 +222,11 @@ story('a day outside the limits is no day, and the limits’ own days count whol
   const day = page.locator('.ov-date-picker').last()
   const last = async () => (await callsOf(sample(page, 'DatePicker'))).at(-1)
   await day.locator('[data-type=day]').pressSequentially('24')
-  await page.getByRole('heading', { level: 1 }).tap()
+  await tap(page, page.getByRole('heading', { level: 1 }))
   await day.getByText('Please enter a valid date.').waitFor()
   expect(await last()).toBe('day(null)')
-  await day.getByRole('button').tap()
+  await tap(page, day.getByRole('button'))
   await takePicture(page, 'pickers/date phone')
-  await page.getByRole('button', { name: /April 5, 2027/ }).tap()
+  await tap(page, page.getByRole('button', { name: /April 5, 2027/ }))
   await expect.poll(last).toBe(`day(${await page.evaluate(() => new Date(2027, 3, 5).getTime())})`)
 })

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { STORED_FORMS } from '#ui-kit/rich-text/core/storedForms.ts'
 import { callsOf, expect, findBarriers, sample, story, takePicture } from '../support/galleryHarness.ts'
-import { pointOf } from '../support/touch.ts'
+import { pointOf, tap } from '../support/touch.ts'
 
 const PICTURE =
   '<svg xmlns="http://www.w3.org/2000/svg" width="120" height="80"><path d="M0 0h120v80H0z" fill="teal"/></svg>'
@@ -345,17 +345,17 @@ story('a dash begins a list on a card, and a long comment opens on request', asy
 
 story('a finger alone writes a fraction with a Greek letter, which Arabic leaves unturned', async ({ open }) => {
   const page = await open('?kit=Editor&dir=rtl&lang=ar', 'phone', true)
-  await textOf(page).tap()
+  await tap(page, textOf(page))
   const [bold, tool] = [button(page, 'Bold'), button(page, 'Math Formula')]
   await tool.waitFor()
   expect((await pointOf(bold)).x).toBeGreaterThan((await pointOf(button(page, 'Underline'))).x)
-  await tool.tap()
+  await tap(page, tool)
   const dialog = await formulaDialog(page)
-  await button(dialog, '1/x').tap()
+  await tap(page, button(dialog, '1/x'))
   await takePicture(page, 'rich text phone numbers')
-  await dialog.getByRole('button', { name: /Keypad/ }).tap()
-  await page.getByRole('option', { name: 'Greek Symbols' }).tap()
-  for (const key of ['theta', 'Move right', 'alpha']) await button(dialog, key).tap()
+  await tap(page, dialog.getByRole('button', { name: /Keypad/ }))
+  await tap(page, page.getByRole('option', { name: 'Greek Symbols' }))
+  for (const key of ['theta', 'Move right', 'alpha']) await tap(page, button(dialog, key))
   await takePicture(page, 'rich text phone greek')
   // A long formula moves along with its cursor.
   const more = '+x'.repeat(12)
@@ -363,7 +363,7 @@ story('a finger alone writes a fraction with a Greek letter, which Arabic leaves
   const field = dialog.locator('math-field')
   const end = (element: Element) => element.getBoundingClientRect().right
   expect(await field.locator('.ML__caret').evaluate(end)).toBeLessThan(await field.evaluate(end))
-  await button(dialog, 'Insert').tap()
+  await tap(page, button(dialog, 'Insert'))
   await stored(page).toBe(`<p>${formula(`\\frac{1}{\\theta}\\alpha${more}`)}</p>`)
   const shown = textOf(page).locator('.katex-html')
   expect((await pointOf(shown.getByText('θ'))).x).toBeLessThan((await pointOf(shown.getByText('α'))).x)

@@ -1,6 +1,7 @@
 import { classPageOf } from '../support/classPage.ts'
 import { driveOf } from '../support/drivePage.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+import { tap } from '../support/touch.ts'
 
 scenario('a teacher designs a seal, which looks the same after a reload', async ({ visit, school }) => {
   const page = await visit({ as: 'teacher', route: 'drive' })
@@ -104,11 +105,11 @@ scenario('badges are awarded and undone, and the leaderboard follows', async ({ 
 
 scenario("on a phone the user's menu opens the window", async ({ visit }) => {
   const page = await visit({ as: 'teacher', screen: 'phone', touch: true })
-  await page.getByRole('button', { name: /Maya/ }).tap()
-  await page.getByText('Badges', { exact: true }).tap()
-  await page.getByRole('button', { name: 'Select All' }).tap()
+  await tap(page, page.getByRole('button', { name: /Maya/ }))
+  await tap(page, page.getByText('Badges', { exact: true }))
+  await tap(page, page.getByRole('button', { name: 'Select All' }))
   await takePicture(page, 'planning/awarding on a phone')
-  await page.getByRole('button', { name: 'Select Badge' }).tap()
-  await page.getByRole('button', { name: 'Helping hand' }).tap()
+  await tap(page, page.getByRole('button', { name: 'Select Badge' }))
+  await tap(page, page.getByRole('button', { name: 'Helping hand' }))
   await page.getByText('Badge successfully assigned to 5 students').waitFor()
 })

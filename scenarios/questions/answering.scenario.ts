@@ -14,7 +14,7 @@ interface Hands {
 const fingers = (page: Page): Hands => ({
   press: (control) => tap(page, control),
   async write(field, text) {
-    await field.tap()
+    await tap(page, field)
     await page.keyboard.insertText(text)
   },
 })
@@ -204,11 +204,11 @@ story('a drawing is there again, once, when the student returns', async ({ open 
   const question = questionOn(page, 'creative')
   const drawn = async () => JSON.parse((await question.locator('output').getAttribute('data-answer')) ?? '{}')
   for (const strokes of [1, 2]) {
-    await question.getByRole('button', { name: 'Pen', exact: true }).tap()
+    await tap(page, question.getByRole('button', { name: 'Pen', exact: true }))
     const { x, y } = await pointOf(question.locator('.ov-card-sheet'))
     await fingerDrag(page, { x: x - 100, y: y + 40 * strokes }, { x: x + 100, y })
     await expect.poll(async () => (await drawn()).jsonAnswer?.components.length).toBe(strokes)
     await statusOf(question).toBe('ANSWERED')
-    await button(question, 'Leave and return').tap()
+    await tap(page, button(question, 'Leave and return'))
   }
 })

@@ -10,6 +10,7 @@ import { sendCard } from '../support/presenting.ts'
 import { acceptTerms, signInAs } from '../support/setupPage.ts'
 import { openPanel } from '../support/shellHarness.ts'
 import { cardOn } from '../support/stagePage.ts'
+import { tap } from '../support/touch.ts'
 import { pressOnWheel, WHITEBOARD } from '../support/whiteboardHarness.ts'
 import { CLASS, goTo, LESSON, loginOf, PASSWORD, PATIENT, type SchoolDay, STUDENTS } from './SchoolDay.ts'
 
@@ -117,7 +118,7 @@ export async function playGame(board: Page, phone: Page): Promise<void> {
   await thumbnail(board, 3).click()
   await sendCard(board)
   await answerPrompt(phone, 'Play', 'tap')
-  await gameButton(phone, 'Flip').tap()
+  await tap(phone, gameButton(phone, 'Flip'))
   await gameButton(phone, 'Next').waitFor()
 }
 

@@ -4,6 +4,7 @@ import { atRest } from '../support/atRest.ts'
 import { expect, shellScenario } from '../support/shellHarness.ts'
 import { sendTo } from '../support/shellPort.ts'
 import { cardOn } from '../support/stagePage.ts'
+import { Fingers } from '../support/touch.ts'
 import { pressOnWheel, WHITEBOARD } from '../support/whiteboardHarness.ts'
 
 shellScenario(
@@ -47,7 +48,11 @@ shellScenario(
     await expect.poll(() => placeOf(wheel)).toEqual([1093, 630, 90, 90])
     await expect.poll(() => display.colors([1138, 553], [1030, 675])).toEqual([desktopColor, desktopColor])
 
-    await touchDrag(wheel, [45, 45], [5, 5])
+    const fingers = await Fingers.on(wheel)
+    await fingers.press({ x: 45, y: 45 })
+    // A place is measured from the window, which has moved along after the second step.
+    await fingers.slide({ x: 45, y: 45 }, { x: 5, y: 5 }, 2)
+    await fingers.lift()
     await expect.poll(() => placeOf(wheel)).toEqual([1053, 590, 90, 90])
     await wheel.getByRole('button', { name: 'Open the wheel' }).waitFor()
   },
@@ -237,16 +242,6 @@ function cutTexts(wheel: Page): Promise<string[]> {
       .filter(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth + 1)
       .map(({ textContent }) => textContent),
   )
-}
-
-async function touchDrag(wheel: Page, [x, y]: [number, number], [toX, toY]: [number, number]): Promise<void> {
-  const session = await wheel.context().newCDPSession(wheel)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: Array<{ x: number; y: number }>) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints: points })
-  await touch('touchStart', [{ x, y }])
-  await touch('touchMove', [{ x: (x + toX) / 2, y: (y + toY) / 2 }])
-  await touch('touchMove', [{ x: toX, y: toY }])
-  await touch('touchEnd', [])
 }
 
 const nameOfFocused = () => document.activeElement?.ariaLabel || document.activeElement?.textContent

@@ -3,6 +3,7 @@ import { convertFromBuilder } from '#activities/document/builderForm.ts'
 import type { BuilderBlob, DatasetCell } from '#activities/document/LearningActivity.ts'
 import { encodeToDB } from '#activities/document/records.ts'
 import { askSchool } from './stagePage.ts'
+import { tap } from './touch.ts'
 
 /** Saves an activity for whoever is signed in on the page; a text stands for a cell with that text. The answer is its id. */
 export async function storeActivity(page: Page, type: string, rows: (string | DatasetCell)[][], blob?: BuilderBlob) {
@@ -28,6 +29,7 @@ export async function promptAtRest(page: Page): Promise<void> {
 /** Presses the button of the prompt that is dropping in. */
 export async function answerPrompt(page: Page, name: string, how: 'click' | 'tap' = 'click'): Promise<void> {
   await promptAtRest(page)
-  await gameButton(page, name)[how]()
+  if (how === 'tap') await tap(page, gameButton(page, name))
+  else await gameButton(page, name).click()
   await gameButton(page, name).waitFor({ state: 'hidden' })
 }

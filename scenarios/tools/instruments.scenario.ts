@@ -5,7 +5,7 @@ import { outlineOf, sweepOf } from '#lesson/stage/ink/strokes.ts'
 import { button, menuItem, openBuilder } from '../support/builderPage.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
 import { cardOn, onCard, openStage, openToColleagues, storedComponents, storeLesson } from '../support/stagePage.ts'
-import { Fingers, type Point, pointOf } from '../support/touch.ts'
+import { Fingers, type Point, pointOf, tap } from '../support/touch.ts'
 
 const instrument = (page: Page, name: string) => cardOn(page).getByRole('group', { name })
 const segmentsOf = (ink?: Component) => ink?.blob.__groups?.[0]?.points ?? []
@@ -125,14 +125,14 @@ scenario('fingers draw a circle with the compass and an angle with the protracto
   for (const arc of circle) expect(arc).toMatchObject({ radius: 192, center: needle })
   expect(circle.reduce((turn, { angles = [] }) => turn + sweepOf(angles), 0)).toBeCloseTo(2 * Math.PI, 2)
   await takePicture(page, 'tools/the compass')
-  await button(page, 'Undo').tap()
+  await tap(page, button(page, 'Undo'))
   await storedInk(page, lesson, 0)
-  await button(instrument(page, 'Compass'), 'Remove').tap()
+  await tap(page, button(instrument(page, 'Compass'), 'Remove'))
 
   await insert(page, 'Protractor')
   // A finger needn't hit the small drawing of a button.
   const arms = await pointOf(button(cardOn(page), 'Draw the angle’s arms'))
-  await page.touchscreen.tap(arms.x, arms.y + 19)
+  await tap(page, { x: arms.x, y: arms.y + 19 })
   await cardOn(page).getByRole('button', { name: 'arms', pressed: true }).waitFor()
   await trace([0, -20, -40, -60].map((degrees) => beside(MIDDLE, degrees, 170)))
   const angle = segmentsOf((await storedInk(page, lesson, 1))[0])

@@ -4,7 +4,7 @@ import { expect, findBarriers, scenario, takePicture, type Visit } from '../supp
 import { joinClass, pictureWidths } from '../support/learners.ts'
 import { presentToClass, sendCard } from '../support/presenting.ts'
 import { cardOn, onCard, storeLesson } from '../support/stagePage.ts'
-import { fingerDrag } from '../support/touch.ts'
+import { fingerDrag, tap } from '../support/touch.ts'
 
 scenario.override('needsFullBrowser', true)
 
@@ -90,15 +90,15 @@ story('on a phone a student draws, writes, undoes and adds a photo', async ({ at
         canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height).data.some(Boolean),
       )
 
-  await button(phone, 'Pen: Options').tap()
+  await tap(phone, button(phone, 'Pen: Options'))
   await expectPanelInWindow(phone)
   await takePicture(phone, 'tools/the pen on a phone')
-  await button(phone, '#ff0000').tap()
-  await button(phone, 'Pen').first().tap()
+  await tap(phone, button(phone, '#ff0000'))
+  await tap(phone, button(phone, 'Pen').first())
   await fingerDrag(phone, await onCard(phone, 200, 250), await onCard(phone, 600, 400))
   await expect.poll(hasInk).toBe(true)
 
-  await button(phone, 'Text').tap()
+  await tap(phone, button(phone, 'Text'))
   await cardOn(phone).locator('[contenteditable=true]:focus').waitFor()
   await phone.keyboard.type('Mine')
   const boxOfText = async () => (await cardOn(phone).locator('.ov-text-box', { hasText: 'Mine' }).boundingBox())!
@@ -108,27 +108,27 @@ story('on a phone a student draws, writes, undoes and adds a photo', async ({ at
   await expect
     .poll(boxOfText)
     .toEqual({ x: expect.closeTo(x + 30, 0), y: expect.closeTo(y + 40, 0), width: expect.closeTo(width, 0), height })
-  await button(phone, 'Menu').tap()
+  await tap(phone, button(phone, 'Menu'))
   const entries = ['Restore Card', 'Delete']
   await expect.poll(() => phone.getByRole('menuitem').allInnerTexts()).toEqual(entries)
   await expectPanelInWindow(phone)
   expect(await findBarriers(phone)).toEqual([])
   await takePicture(phone, 'tools/the menu on a phone')
   await phone.keyboard.press('Escape')
-  await button(phone, 'Undo').tap()
-  await button(phone, 'Undo').tap()
+  await tap(phone, button(phone, 'Undo'))
+  await tap(phone, button(phone, 'Undo'))
   await cardOn(phone).getByText('Mine').waitFor({ state: 'detached' })
   expect(await hasInk()).toBe(true)
 
   const page = { name: 'page.png', mimeType: 'image/png', buffer: await phone.screenshot() }
   const chooser = phone.waitForEvent('filechooser')
-  await button(phone, 'Camera').tap()
+  await tap(phone, button(phone, 'Camera'))
   await (await chooser).setFiles(page)
   await expect.poll(() => pictureWidths(phone)).toEqual([phone.viewportSize()!.width])
 
   await phone.evaluate(() => document.documentElement.setAttribute('dir', 'rtl'))
   for (const opener of ['Add Shape', 'Eraser: Options']) {
-    await button(phone, opener).tap()
+    await tap(phone, button(phone, opener))
     await expectPanelInWindow(phone)
     await takePicture(phone, `tools/${opener} from right to left`)
     await phone.keyboard.press('Escape')
@@ -139,20 +139,20 @@ for (const as of [undefined, 'student1'] as const)
   story(`a photo by ${as ?? 'a guest'} covers the card, and the camera is off afterwards`, async ({ attend }) => {
     const tablet = await attend('tablet', as)
     await tablet.context().grantPermissions(['camera'])
-    await button(tablet, 'Camera').tap()
+    await tap(tablet, button(tablet, 'Camera'))
     await button(tablet, 'Take a picture').waitFor()
     const camera = await tablet
       .locator('video')
       .evaluateHandle((video: HTMLVideoElement) => video.srcObject as MediaStream)
 
     const chooser = tablet.waitForEvent('filechooser')
-    await button(tablet, 'Upload a picture').tap()
+    await tap(tablet, button(tablet, 'Upload a picture'))
     await (await chooser).setFiles({ name: 'notes.png', mimeType: 'image/png', buffer: Buffer.from('Dear diary') })
     await tablet.getByRole('alert').getByText("This picture can't be opened.").waitFor()
     expect(await pictureWidths(tablet)).toEqual([])
     await takePicture(tablet, 'tools/the camera')
 
-    await button(tablet, 'Take a picture').tap()
+    await tap(tablet, button(tablet, 'Take a picture'))
     await expect.poll(() => pictureWidths(tablet)).toEqual([1280])
     const photo = cardOn(tablet).locator('img')
     expect(await photo.getAttribute('src')).toMatch(as ? /downloadResourceFile/ : /^data:image\/jpeg/)
