@@ -99,8 +99,9 @@ export async function writeCanvasToFile(path: string, canvas: HTMLCanvasElement)
 export function onVideoLoad(path: string): Promise<HTMLVideoElement> {
   return new Promise((resolve, reject) => {
     const video = Object.assign(document.createElement('video'), { muted: true, preload: 'auto', onerror: reject })
-    // Only after a seek is the frame sure to be ready for drawing.
-    video.onloadeddata = () => Object.assign(video, { onseeked: () => resolve(video), currentTime: 0 })
+    video.onloadedmetadata = () => video.videoWidth || reject(new Error(`${path} has no pictures`))
+    // No other event tells that there is a frame to draw: on a busy computer it can come long after the data.
+    video.requestVideoFrameCallback(() => resolve(video))
     video.src = fileAddress(path)
     setTimeout(reject, VIDEO_PATIENCE, new Error(`${path} shows no first frame`))
   })
