@@ -6,8 +6,8 @@ interface Press {
   start: Point
 }
 
-/** A finger that has moved further than this, in the stage's pixels, means to drag. */
-const SLOP = 12
+/** A finger that has moved further than this share of the least that it is to hit means to drag. */
+const SLOP = 0.3
 const WHEEL_LINE = 32
 /** The page keeps these, so that the game can be left, and a lesson paged with a remote control. */
 const PAGE_KEYS = /^(Tab|Escape|Page(Up|Down)|F\d+)$/
@@ -74,7 +74,7 @@ export class StageInput {
     const pointer = this.locate(event)
     const distance = Math.hypot(pointer.x - press.start.x, pointer.y - press.start.y)
     const dragged = press.target.lineage.find(({ handlers, inputEnabled }) => inputEnabled && handlers?.onDrag)
-    if (dragged && !press.target.handlers?.onDrag && distance > SLOP) {
+    if (dragged && !press.target.handlers?.onDrag && distance > SLOP * this.stage.touchSize) {
       press.target.handlers?.onCancel?.()
       if (this.isHeld(dragged)) {
         this.presses.delete(event.pointerId)

@@ -217,6 +217,25 @@ test('a pan that starts on a button clicks nothing, stops at its limits and turn
   expect([panSprite.x, clicks]).toEqual([40, 1])
 })
 
+test.each([
+  ['a board', { width: 800, height: 600 }],
+  ["a phone's stage, which is shown at half its size", { width: 800, height: 1600 }],
+])('a tap that slides a little presses a button of a list, and a longer slide none, on %s', async (_, size) => {
+  const { activityGame, list } = await setUp(1)
+  activityGame.getEngineGame().resize(size)
+  const shownAt = size.height > size.width ? 0.5 : 1
+  let clicks = 0
+  list.place(new TileButton({ activityGame, text: 'row', onClick: () => clicks++ }))
+  const row = findButton('row')
+  const { x, y } = DisplayObject.around(row)!.toWorld()
+  for (const slide of [12, 16]) {
+    point('down', row)
+    for (const type of ['move', 'up'] as const) point(type, row, { x: x + slide / shownAt, y })
+    await wait()
+    expect(clicks).toBe(1)
+  }
+})
+
 test('a page beside the stage is out of reach until it has come in', async () => {
   const { activityGame, bank, bankOrder } = await setUp(1)
   const moveTo = async (targetX: number) => {
