@@ -4,7 +4,7 @@ import { atRest } from '../support/atRest.ts'
 import { expect, shellScenario } from '../support/shellHarness.ts'
 import { sendTo } from '../support/shellPort.ts'
 import { cardOn } from '../support/stagePage.ts'
-import { Fingers } from '../support/touch.ts'
+import { Fingers, tap } from '../support/touch.ts'
 import { pressOnWheel, WHITEBOARD } from '../support/whiteboardHarness.ts'
 
 shellScenario(
@@ -25,6 +25,11 @@ shellScenario(
     expect(await wheel.locator('.wheel-icon').evaluateAll(turns)).toEqual(Array(9).fill(0))
     await settled(wheel)
     await display.takePicture('wheel ring')
+
+    // Close to the next sector, a finger presses the one that it is on.
+    await tap(wheel, { x: 37, y: 72 })
+    await wheel.getByRole('button', { name: 'Create new' }).waitFor()
+    await press(wheel, 'Close the wheel')
 
     // A panel has the whole screen's room, so this one pushes the hub inwards and lets it back.
     await wheel.getByRole('menuitem', { name: 'Menu' }).click()

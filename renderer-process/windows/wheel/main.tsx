@@ -9,6 +9,7 @@ import { getDateLocale } from '#common/shell/locale.ts'
 import { host } from '../../host.ts'
 import { firstRunDate } from '../../panels/menu/firstRunDate.ts'
 import { loadPanels } from '../../panels/registry.tsx'
+import './pressTouchedSector.ts'
 import { Wheel } from './Wheel.tsx'
 
 const { documentElement, body } = document
