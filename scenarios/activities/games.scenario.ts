@@ -18,7 +18,7 @@ import { expect, findBarriers, scenario, takePicture } from '../support/harness.
 import { presentToClass } from '../support/presenting.ts'
 import type { StorySchool } from '../support/StorySchool.ts'
 import { storeLesson } from '../support/stagePage.ts'
-import { Fingers, fingerDrag, pointOf } from '../support/touch.ts'
+import { Fingers, fingerDrag, pointOf, tap } from '../support/touch.ts'
 
 type Game = keyof typeof DEMO_GAMES
 
@@ -122,7 +122,7 @@ for (const game of Object.keys(PLAYERS) as Game[]) {
 }
 
 scenario(
-  'on a phone a list scrolls under a held tile, the bank takes one back, and a word is traced backwards',
+  'on a phone a list scrolls under a held tile, a word is traced backwards, and a tapped clue can be answered at once',
   async ({ visit, school }) => {
     const page = await visit({ as: 'teacher', screen: 'phone', touch: true })
     const capitals = rowsOf('MATCHING').map(([country = '', city = '']) => [
@@ -157,6 +157,14 @@ scenario(
     await fingerDrag(page, cellAt(page, last), cellAt(page, first))
     await untilScore(page, 1, 7, 0)
     await untilTold(page, 'hexagon, found')
+
+    await openPlayer(page, demoGame(school, 'CROSSWORD'))
+    await gameOn(page).getByRole('dialog', { name: 'Crossword' }).waitFor()
+    await answerPrompt(page, 'Play', 'tap')
+    const clues = gameOn(page).getByRole('button', { name: /^\d+\. / })
+    await tap(page, clues.nth(1))
+    await page.keyboard.type('desert')
+    expect(await gameOn(page).getByRole('textbox').inputValue()).toBe('desert')
   },
 )
 

@@ -19,6 +19,7 @@ export class StageInput {
   /** By the ids of their pointers. */
   private readonly presses = new Map<number, Press>()
   private readonly stage: Stage
+  private isTouched = false
 
   constructor(stage: Stage, signal: AbortSignal) {
     this.stage = stage
@@ -29,6 +30,7 @@ export class StageInput {
     element.addEventListener('pointercancel', (event) => this.handlePointerLoss(event), { signal })
     element.addEventListener('lostpointercapture', (event) => this.handlePointerLoss(event), { signal })
     element.addEventListener('contextmenu', (event) => this.isPressed && event.preventDefault(), { signal })
+    element.addEventListener('mousedown', (event) => this.handleMouseDown(event), { signal })
     element.addEventListener('click', (event) => this.handleClick(event), { signal })
     element.addEventListener('keydown', (event) => this.handleKeyDown(event), { signal })
     element.addEventListener('wheel', (event) => this.handleWheel(event), { signal, passive: false })
@@ -54,6 +56,7 @@ export class StageInput {
   }
 
   private handlePointerDown(event: PointerEvent): void {
+    this.isTouched = event.pointerType === 'touch'
     const target = listenersAround(event)[0]
     if (this.presses.has(event.pointerId) || this.isHeld(target) || event.button !== 0 || isTyping(event)) return
     this.onInterrupt?.()
@@ -94,6 +97,11 @@ export class StageInput {
     // What a finger first touched loses it to the stage.
     const isHandedOver = event.type === 'lostpointercapture' && event.target !== this.stage.element
     if (!isHandedOver) this.endPress(event)?.handlers?.onCancel?.()
+  }
+
+  /** The browser repeats a tap as a mouse's: the button would take the focus from where the game has put it by then. */
+  private handleMouseDown(event: MouseEvent): void {
+    if (this.isTouched && (event.target as Element).closest('[role=button]')) event.preventDefault()
   }
 
   /** A click without a pointer comes from a screen reader or from voice control. */
