@@ -95,11 +95,11 @@ export async function writeCanvasToFile(path: string, canvas: HTMLCanvasElement)
   return path
 }
 
-/** Resolves once the first frame is there. */
+/** Resolves once the first frame is there. A sound has none, and resolves at once. */
 export function onVideoLoad(path: string): Promise<HTMLVideoElement> {
   return new Promise((resolve, reject) => {
     const video = Object.assign(document.createElement('video'), { muted: true, preload: 'auto', onerror: reject })
-    video.onloadedmetadata = () => video.videoWidth || reject(new Error(`${path} has no pictures`))
+    video.onloadedmetadata = () => video.videoWidth || resolve(video)
     // No other event tells that there is a frame to draw: on a busy computer it can come long after the data.
     video.requestVideoFrameCallback(() => resolve(video))
     video.src = fileAddress(path)
