@@ -95,7 +95,7 @@ export async function writeCanvasToFile(path: string, canvas: HTMLCanvasElement)
   return path
 }
 
-/** Resolves once the first frame is there. A sound has none, and resolves at once. */
+/** Resolves once the first frame is there, or none is to be expected: a sound has none, and a damaged film may show none. */
 export function onVideoLoad(path: string): Promise<HTMLVideoElement> {
   return new Promise((resolve, reject) => {
     const video = Object.assign(document.createElement('video'), { muted: true, preload: 'auto', onerror: reject })
@@ -103,7 +103,7 @@ export function onVideoLoad(path: string): Promise<HTMLVideoElement> {
     // No other event tells that there is a frame to draw: on a busy computer it can come long after the data.
     video.requestVideoFrameCallback(() => resolve(video))
     video.src = fileAddress(path)
-    setTimeout(reject, VIDEO_PATIENCE, new Error(`${path} shows no first frame`))
+    setTimeout(resolve, VIDEO_PATIENCE, video)
   })
 }
 
