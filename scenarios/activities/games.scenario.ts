@@ -122,7 +122,7 @@ for (const game of Object.keys(PLAYERS) as Game[]) {
 }
 
 scenario(
-  'on a phone a list scrolls under a held tile, a word is traced backwards, and a tapped clue can be answered at once',
+  'on a phone a list scrolls under a held tile, a word is traced backwards, and a tapped clue or cell can be answered at once',
   async ({ visit, school }) => {
     const page = await visit({ as: 'teacher', screen: 'phone', touch: true })
     const capitals = rowsOf('MATCHING').map(([country = '', city = '']) => [
@@ -161,10 +161,15 @@ scenario(
     await openPlayer(page, demoGame(school, 'CROSSWORD'))
     await gameOn(page).getByRole('dialog', { name: 'Crossword' }).waitFor()
     await answerPrompt(page, 'Play', 'tap')
-    const clues = gameOn(page).getByRole('button', { name: /^\d+\. / })
-    await tap(page, clues.nth(1))
-    await page.keyboard.type('desert')
-    expect(await gameOn(page).getByRole('textbox').inputValue()).toBe('desert')
+    const clue = gameOn(page)
+      .getByRole('button', { name: /^\d+\. / })
+      .first()
+    const cell = gameOn(page).locator('[style*="cursor: pointer"]').first()
+    for (const [letter, place] of Object.entries({ a: clue, b: cell })) {
+      await tap(page, place)
+      await page.keyboard.type(letter)
+      expect(await gameOn(page).getByRole('textbox').inputValue()).toMatch(new RegExp(`${letter}$`))
+    }
   },
 )
 

@@ -19,7 +19,8 @@ export class StageInput {
   /** By the ids of their pointers. */
   private readonly presses = new Map<number, Press>()
   private readonly stage: Stage
-  private isTouched = false
+  /** Since the last pointer came down. */
+  private hasReleased = false
 
   constructor(stage: Stage, signal: AbortSignal) {
     this.stage = stage
@@ -56,7 +57,7 @@ export class StageInput {
   }
 
   private handlePointerDown(event: PointerEvent): void {
-    this.isTouched = event.pointerType === 'touch'
+    this.hasReleased = false
     const target = listenersAround(event)[0]
     if (this.presses.has(event.pointerId) || this.isHeld(target) || event.button !== 0 || isTyping(event)) return
     this.onInterrupt?.()
@@ -90,7 +91,9 @@ export class StageInput {
   }
 
   private handlePointerUp(event: PointerEvent): void {
-    this.endPress(event)?.handlers?.onRelease?.(this.locate(event))
+    const handlers = this.endPress(event)?.handlers
+    this.hasReleased = Boolean(handlers?.onRelease)
+    handlers?.onRelease?.(this.locate(event))
   }
 
   private handlePointerLoss(event: PointerEvent): void {
@@ -99,9 +102,9 @@ export class StageInput {
     if (!isHandedOver) this.endPress(event)?.handlers?.onCancel?.()
   }
 
-  /** The browser repeats a tap as a mouse's: the button would take the focus from where the game has put it by then. */
+  /** The browser repeats a tap as a mouse's, which would take the focus from where the game has put it by then. */
   private handleMouseDown(event: MouseEvent): void {
-    if (this.isTouched && (event.target as Element).closest('[role=button]')) event.preventDefault()
+    if (this.hasReleased) event.preventDefault()
   }
 
   /** A click without a pointer comes from a screen reader or from voice control. */
